@@ -22,20 +22,19 @@ async function dots([source, w, h, count]) {
   const { data } = c.getImageData(0, 0, w, h);
   const pixels = Array.from({ length: w * h }, (_, i) => [...data.slice(4 * i, 4 * i + 3)]);
   const far = (a, b) => a.reduce((sum, part, n) => sum + (part - b[n]) ** 2, 0);
-  const colours = [pixels[0]];
-  const away = (pixel) => Math.min(...colours.map((colour) => far(colour, pixel)));
-  while (colours.length < count) colours.push(pixels.reduce((a, b) => (away(b) > away(a) ? b : a)));
+  const colors = [pixels[0]];
+  const away = (pixel) => Math.min(...colors.map((color) => far(color, pixel)));
+  while (colors.length < count) colors.push(pixels.reduce((a, b) => (away(b) > away(a) ? b : a)));
   let nearest = [];
   for (let round = 0; round < 40; round++) {
     nearest = pixels.map((pixel) =>
-      colours.reduce((best, colour, n) => (far(colour, pixel) < far(colours[best], pixel) ? n : best), 0),
+      colors.reduce((best, color, n) => (far(color, pixel) < far(colors[best], pixel) ? n : best), 0),
     );
-    colours.forEach((colour, n) => {
+    colors.forEach((color, n) => {
       const own = pixels.filter((_, i) => nearest[i] === n);
-      if (own.length)
-        colours[n] = colour.map((_, part) => own.reduce((sum, pixel) => sum + pixel[part], 0) / own.length);
+      if (own.length) colors[n] = color.map((_, part) => own.reduce((sum, pixel) => sum + pixel[part], 0) / own.length);
     });
   }
-  const hex = (colour) => colour.map((part) => Math.round(part).toString(16).padStart(2, '0')).join('');
-  return { w, palette: colours.map(hex).join(''), pixels: nearest.map((n) => String.fromCharCode(97 + n)).join('') };
+  const hex = (color) => color.map((part) => Math.round(part).toString(16).padStart(2, '0')).join('');
+  return { w, palette: colors.map(hex).join(''), pixels: nearest.map((n) => String.fromCharCode(97 + n)).join('') };
 }

@@ -23,8 +23,8 @@ const browser = await chromium.launch({ executablePath: findBrowser() ?? undefin
 const page = await browser.newPage();
 for (const [id, columns, rows] of SHEETS) {
   const picture = readFileSync(`${ROOT}assets/public/classic/frontier/${id}.webp`, 'base64');
-  const colours = await page.evaluate(main, [`data:image/webp;base64,${picture}`, columns, rows]);
-  console.log(`  ${id.includes('-') ? `'${id}'` : id}: '${colours}',`);
+  const colors = await page.evaluate(main, [`data:image/webp;base64,${picture}`, columns, rows]);
+  console.log(`  ${id.includes('-') ? `'${id}'` : id}: '${colors}',`);
 }
 await browser.close();
 

@@ -35,12 +35,12 @@ export const reward = (gold: number, merit: number, xp: number): string =>
 
 export const done = (label: string): string => text('gain', `✓ ${esc(label)}`);
 
-export const colour = (hue: number): string => `hsl(${Number(hue)}, 90%, 74%)`;
+export const color = (hue: number): string => `hsl(${Number(hue)}, 90%, 74%)`;
 
 /** Of the equipped banner, or of the first one. */
 export function accent({ themes, theme }: EconomyState): string {
   const { hue } = themes.find(({ id }) => id === theme) ?? themes[0] ?? { hue: 210 };
-  return `--accent:${colour(hue)}`;
+  return `--accent:${color(hue)}`;
 }
 
 export const sign = (cell: Cell, classes = 'vd-icon'): string => picture('ui-icons', 4, 4, cells[cell], classes);
@@ -89,7 +89,7 @@ export const banners = ({ themes, theme }: EconomyState): string =>
       'ec-banners',
       ...themes.map(({ id, name, hue }) =>
         [
-          `<div style="--hue:${colour(hue)}"><i aria-hidden="true"></i><b>${esc(name)}</b>`,
+          `<div style="--hue:${color(hue)}"><i aria-hidden="true"></i><b>${esc(name)}</b>`,
           id === theme
             ? done('Équipée')
             : order('economy.theme', { id }, 'Équiper', 'btn', { 'aria-label': `Équiper · ${name}` }),

@@ -8,7 +8,7 @@ import {
   banners,
   card,
   chest,
-  colour,
+  color,
   column,
   crest,
   dateLine,
@@ -31,7 +31,7 @@ import {
   PASS_XP,
   RECEIPTS,
   SHARE_TOLD,
-  STAR_COLOURS,
+  STAR_COLORS,
 } from './tables.ts';
 
 export function shop(s: With<'economy'>): string {
@@ -227,7 +227,7 @@ function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: Wit
   const { season, until } = economy;
   const left = id === 'month' ? ` · ${Math.ceil((until - now) / DAY)} j restants` : '';
   return [
-    `<section class="offer ec-look" style="--hue:${colour(hue)}">`,
+    `<section class="offer ec-look" style="--hue:${color(hue)}">`,
     `<span class="tile stand">${Object.hasOwn(OFFER_ART, id) ? OFFER_ART[id]!() : chest('')}</span>`,
     box('in', `<h3>${esc(name)}</h3>`, `<b>${money(cents)}</b>`),
     owned
@@ -241,7 +241,7 @@ function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: Wit
 
 function styles(s: With<'economy'>): string {
   const { stars, offers } = s.economy;
-  const steps = `${STAR_COLOURS.slice(0, -1).join(', ')} et ${STAR_COLOURS.at(-1)}`;
+  const steps = `${STAR_COLORS.slice(0, -1).join(', ')} et ${STAR_COLORS.at(-1)}`;
   return [
     column(
       card(

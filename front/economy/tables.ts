@@ -43,7 +43,7 @@ export const PACE_BEHIND = 2;
 export const PASS_XP = PASS_STEP * PASS_LEVELS;
 export const CHEST_GOLD = 20;
 /** Stars that unlock a new colour. */
-export const STAR_COLOURS: readonly number[] = [1, 10, 20, 30, 40, 50, 60];
+export const STAR_COLORS: readonly number[] = [1, 10, 20, 30, 40, 50, 60];
 
 /** The part of an alliance offer's price that the alliance gets: one in so many. */
 export const ALLIANCE_SHARE = 4;

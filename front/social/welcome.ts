@@ -18,8 +18,8 @@ export function welcome(shell: HTMLElement, members: number): void {
   figure.textContent = said!.replace(String(members), before);
   after(LANDED, () => {
     const house = shield.style.getPropertyValue('--house');
-    const colours = [house, 'var(--bright)', house, `color-mix(in srgb, ${house}, var(--bright) 55%)`];
-    const flying = lay('sg-papers', papers(colours), { x: left + width / 2, y: top + height / 2 });
+    const colors = [house, 'var(--bright)', house, `color-mix(in srgb, ${house}, var(--bright) 55%)`];
+    const flying = lay('sg-papers', papers(colors), { x: left + width / 2, y: top + height / 2 });
     after(OVER, () => flying.remove());
   });
   after(COUNTED, () => {

@@ -1,4 +1,7 @@
-/** What all canvases draw with. Town and map have further words of their own, in their `drawing.ts`. */
+/**
+ * What all canvases draw with. Town, lane, maps and stage have further words of their own, and each means one thing
+ * everywhere: `glow` covers with a colour, `gleam` adds light.
+ */
 
 export type Context = CanvasRenderingContext2D;
 

@@ -3,13 +3,13 @@ import type { Tile } from '../../classic/frontier/ground/records.ts';
 import type { BoardView } from '../../classic/frontier/art/world-map/canvas-state.ts';
 import { noise } from '../arithmetic.ts';
 import { thinned } from '../../classic/frontier/art/world-map/sites.ts';
-import { recolour } from './map-sprites.ts';
+import { recolor } from './map-sprites.ts';
 import { scaleLandmark } from '../../classic/frontier/art/world-map/cells.ts';
 
 test('only blue panels take the commander’s colour', () => {
   const painted = (...pixel: number[]) => {
     const pixels = new Uint8ClampedArray([...pixel, 255]);
-    recolour(pixels, '#Ff0000');
+    recolor(pixels, '#Ff0000');
     return [...pixels.subarray(0, 3)];
   };
   expect(painted(40, 60, 200)).toEqual([171, 0, 0]);

@@ -65,7 +65,15 @@ function frames(id: Grid, image: ImageBitmap): Frame[] {
 }
 
 /** Draws a cell centred on (x, y), `size` long on its longer side. False without a picture. */
-export function sprite(c: Context, id: Grid, index: number, x: number, y: number, size: number, flip = false): boolean {
+export function mapSprite(
+  c: Context,
+  id: Grid,
+  index: number,
+  x: number,
+  y: number,
+  size: number,
+  flip = false,
+): boolean {
   const image = sheet(id);
   if (!image) return false;
   const frame = frames(id, image)[index];
@@ -85,7 +93,7 @@ function mirror(c: Context, x: number): void {
 }
 
 /** Draws a cell of the icon atlas. */
-export function stamp(c: Context, index: number, x: number, y: number, size: number, flip = false): boolean {
+export function icon(c: Context, index: number, x: number, y: number, size: number, flip = false): boolean {
   return square(c, 'world', index, x, y, size, flip);
 }
 
@@ -140,7 +148,7 @@ export function teamSprite(
 ): boolean {
   if (!sheet(id)) return false;
   const hq = id === 'capitals';
-  if (!HEX.test(color)) return sprite(c, id, index, x, y, size, flip);
+  if (!HEX.test(color)) return mapSprite(c, id, index, x, y, size, flip);
   const key = (hq ? 'h' : 'u') + index + color;
   let picture = livery.get(key);
   if (!picture) {
@@ -152,9 +160,9 @@ export function teamSprite(
       canvas.width = canvas.height = n;
       const paint = canvas.getContext('2d', { willReadFrequently: true })!;
       paint.imageSmoothingQuality = 'high';
-      sprite(paint, id, index, n / 2, n / 2, n);
+      mapSprite(paint, id, index, n / 2, n / 2, n);
       const pixels = paint.getImageData(0, 0, n, n);
-      recolour(pixels.data, color);
+      recolor(pixels.data, color);
       paint.putImageData(pixels, 0, 0);
       picture = canvas;
     }
@@ -167,7 +175,7 @@ export function teamSprite(
 }
 
 /** Gives the painted blue panels another colour. Stone, gold and cyan lights are not blue enough and stay. */
-export function recolour(pixels: Uint8ClampedArray, color: string): void {
+export function recolor(pixels: Uint8ClampedArray, color: string): void {
   const target = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16) / 255);
   for (let i = 0; i < pixels.length; i += 4) {
     const red = pixels[i]!;

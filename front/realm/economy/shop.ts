@@ -1,6 +1,6 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
 import { reason } from '../../economy/rules.ts';
-import { ALLIANCE_SHARE, RECEIPTS, STAR_COLOURS } from '../../economy/tables.ts';
+import { ALLIANCE_SHARE, RECEIPTS, STAR_COLORS } from '../../economy/tables.ts';
 import type { EconomyState, MarketGood, SupplyCatalogue, SupplyOffer } from '../../snapshot.ts';
 import { fund } from '../alliance/treasury.ts';
 import { type Checks, listOf, recordOf, shape, text, whole } from '../checks.ts';
@@ -152,7 +152,7 @@ function themesOf({ time }: Scene, { stars }: Readonly<Venture>, { owned, until 
   const isOwned = (id: string): boolean => owned.includes(id) || (id === 'month' && until > time);
   return [
     FIRST_THEME,
-    ...STAR_THEMES.filter((_, i) => stars >= STAR_COLOURS[i]!),
+    ...STAR_THEMES.filter((_, i) => stars >= STAR_COLORS[i]!),
     ...Object.entries(OFFERS).flatMap(([id, { name, hue }]) => (isOwned(id) ? [{ id, name, hue }] : [])),
   ];
 }

@@ -13,7 +13,7 @@ export const SEEN = 500;
 /** A field lives on for so long after its last step, ms; what rolls stops sooner. */
 const REST = 2200;
 const BRAKES = 1200;
-const COLOURS = ['var(--saffron)', 'var(--mint)', 'var(--white)', 'var(--ember)'];
+const COLORS = ['var(--saffron)', 'var(--mint)', 'var(--white)', 'var(--ember)'];
 
 export interface Ending {
   won: boolean;
@@ -59,6 +59,6 @@ export function finale(field: HTMLElement, ending: Ending | undefined): void {
   // The panel tells the same in words that are read aloud.
   field.insertAdjacentHTML(
     'beforeend',
-    `<div class="finale ${won ? 'won' : 'lost'}${quiet ? ' quiet' : ''}" aria-hidden="true">${cheers ? '<i class="rays"></i>' : ''}<div class="told">${told.join('')}</div>${cheers ? papers(COLOURS) : ''}</div>`,
+    `<div class="finale ${won ? 'won' : 'lost'}${quiet ? ' quiet' : ''}" aria-hidden="true">${cheers ? '<i class="rays"></i>' : ''}<div class="told">${told.join('')}</div>${cheers ? papers(COLORS) : ''}</div>`,
   );
 }

@@ -3,7 +3,7 @@ import { clamp } from '../../../shared/drawing/canvas.ts';
 import { marchInk, marchRelations } from './march-lines.ts';
 import { leg, marchPosition, remaining } from '../../ground/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
-import { beads, glow, spot, stamp } from './atlas.ts';
+import { beads, cutout, gleam, spot } from './atlas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
 import { SITES_FROM, siteSize } from './sizes.ts';
 import { DETAILS_FROM, ellipse, groundRing, hoop, NAVY, near, type Stage } from './stage.ts';
@@ -128,7 +128,7 @@ function train({ c, t, calm, ratio }: Stage, { x, y, r, dx, dy, color }: Column,
     const [px, py] = [x - dx * far - dy * side, y - dy * far * 0.7 + dx * side * 0.7 + r * 0.08];
     const hop = calm ? 0 : Math.abs(Math.sin(7 * t + i)) * 2.4;
     spot(c, px, py + 0.2 * r, 0.2 * r, 0.08 * r, '#1c1830', 0.7);
-    stamp(c, 'columns-map', SOLDIER + i, px, py - hop, 0.56 * r, ratio, dx < 0, color);
+    cutout(c, 'columns-map', SOLDIER + i, px, py - hop, 0.56 * r, ratio, dx < 0, color);
   }
 }
 
@@ -164,7 +164,7 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   }
   const bob = waiting || calm ? 0 : 0.8 * Math.sin(8 * t + army.id);
   spot(c, x, y + 0.24 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
-  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, column.dx < 0, column.color);
+  cutout(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, column.dx < 0, column.color);
 
   const id = own && army.canRedirect ? { army: army.id, sector: army.sector } : army.sector;
   hits.push({ x, y, w: Math.max(40, r), h: Math.max(40, r), id });
@@ -205,7 +205,7 @@ function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): 
     ] as const) {
       const [sx, sy] = [x + dx * size, qy - size * 0.34 + dy * size];
       spot(c, sx, sy + 0.42 * size, 0.34 * size, 0.13 * size, '#1c1830', 0.7);
-      stamp(c, 'columns-map', SOLDIER + i, sx, sy, size, ratio, left, color);
+      cutout(c, 'columns-map', SOLDIER + i, sx, sy, size, ratio, left, color);
     }
   };
   const sign = (text: string, x: number, look: Look, priority: number): void =>
@@ -221,8 +221,8 @@ function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): 
   troop(u, '#f0603a', true);
   // Shots fly towards the walls.
   const f = calm ? 0.5 : (1.1 * t + sector * 0.37) % 1;
-  glow(c, u + (qx - u) * f, qy - size * 0.4 - size * 0.5 * Math.sin(Math.PI * f), size * 0.3, '#ffd060');
-  if (f > 0.78) glow(c, qx, qy - size * 0.5, size * 0.75, '#ff8a3a', 1 - (f - 0.78) * 3);
+  gleam(c, u + (qx - u) * f, qy - size * 0.4 - size * 0.5 * Math.sin(Math.PI * f), size * 0.3, '#ffd060');
+  if (f > 0.78) gleam(c, qx, qy - size * 0.5, size * 0.75, '#ff8a3a', 1 - (f - 0.78) * 3);
   if (z >= 3.5) sign(`Siège ${besiegers}`, u, looks.foe, 6.5);
 }
 

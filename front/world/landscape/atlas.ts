@@ -1,7 +1,7 @@
 /** Pictures that are cut once and stamped many times: whatever moves on the map, and soft light and shadow. */
 import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { type Grid, sheet } from '../../../shared/drawing/sheets.ts';
-import { sprite, teamSprite } from '../../../shared/drawing/map-sprites.ts';
+import { mapSprite, teamSprite } from '../../../shared/drawing/map-sprites.ts';
 
 const MOST = 320;
 /** Stamps are cut in steps of this many pixels, so that sizes that differ a little share one. */
@@ -18,7 +18,7 @@ function keep(cache: Map<string, HTMLCanvasElement>, key: string, canvas: HTMLCa
  * Draws a cell round a point. Shrinking a large picture in every frame costs more than all the rest, so it is cut once for
  * about its size. `ratio` is the canvas's pixels a unit, `flip` mirrors, `color` is the owner's on vehicles and castles.
  */
-export function stamp(
+export function cutout(
   c: Context,
   id: Grid,
   cell: number,
@@ -38,7 +38,7 @@ export function stamp(
     q.imageSmoothingQuality = 'high';
     const half = pixels / 2;
     if (color && (id === 'columns-map' || id === 'capitals')) teamSprite(q, id, cell, color, half, half, pixels, flip);
-    else sprite(q, id, cell, half, half, pixels, flip);
+    else mapSprite(q, id, cell, half, half, pixels, flip);
     cut = keep(stamps, key, q.canvas);
   }
   c.drawImage(cut, x - size / 2, y - size / 2, size, size);
@@ -129,7 +129,7 @@ export function spot(c: Context, x: number, y: number, rx: number, ry: number, c
 }
 
 /** A spot that shines. */
-export function glow(c: Context, x: number, y: number, r: number, color: string, alpha = 1, flat = 1): void {
+export function gleam(c: Context, x: number, y: number, r: number, color: string, alpha = 1, flat = 1): void {
   const before = c.globalCompositeOperation;
   c.globalCompositeOperation = 'lighter';
   spot(c, x, y, r, r * flat, color, alpha);

@@ -5,7 +5,7 @@ import type { Encounter } from '../../snapshot.ts';
 import type { Crossing, MapChoices } from '../choices.ts';
 import { SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { remaining } from '../../ground/position.ts';
-import { glow, spot, stamp } from './atlas.ts';
+import { cutout, gleam, spot } from './atlas.ts';
 import { encounterSprite } from './encounter-sprite.ts';
 import { looks, takeRoom } from './labels.ts';
 import { isWater } from './water.ts';
@@ -160,7 +160,7 @@ function sandbank({ c }: Stage, x: number, y: number, r: number): void {
 
 /** Rings on the ground say from afar whether there is still something to win. */
 function floor({ c, t, calm }: Stage, e: Encounter, { x, y }: Spot, r: number, color: string): void {
-  if (!e.mine) glow(c, x, y + 0.05 * r, 0.9 * r, color, 0.3);
+  if (!e.mine) gleam(c, x, y + 0.05 * r, 0.9 * r, color, 0.3);
   const pulse = e.mine ? 0 : 0.03 * Math.sin(2 * t + e.sector);
   groundRing(c, x, y + 0.27 * r, r * (0.6 + pulse), 0.24 * r, color, 2.2);
   if (e.kind !== 'boss' || e.mine) return;
@@ -192,7 +192,7 @@ function figure({ c, t, calm, ratio }: Stage, e: Encounter, at: Spot, r: number,
   c.translate(x, y - 2 + 1.6 * Math.sin(2 * t + e.sector) - Math.abs(stride) * 0.065 * r);
   if (stride) c.rotate(0.055 * stride);
   if (e.mine) c.globalAlpha = 0.75;
-  stamp(c, sheet, cell, 0, 0, r * (AIR[sheet] ?? 1.05), ratio, direction < 0);
+  cutout(c, sheet, cell, 0, 0, r * (AIR[sheet] ?? 1.05), ratio, direction < 0);
   c.restore();
 }
 
@@ -237,9 +237,9 @@ export function depots(stage: Stage): void {
     }
     const r = clamp(3.6 * z, 24, 52);
     const lift = mine ? 0 : 2 * Math.sin(2 * t);
-    if (!mine) glow(c, x, y, 0.85 * r, '#ffd860', 0.5);
+    if (!mine) gleam(c, x, y, 0.85 * r, '#ffd860', 0.5);
     spot(c, x, y + 0.34 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
-    stamp(c, 'ui-icons', 5, x, y + lift, r, ratio);
+    cutout(c, 'ui-icons', 5, x, y + lift, r, ratio);
     hits.push({ x, y, w: Math.max(44, r), h: Math.max(44, r), id: target });
     labels.push({
       text: mine ? '✓ Dépôt' : 'Provisions',

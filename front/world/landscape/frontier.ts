@@ -2,7 +2,7 @@
 import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { Point } from '../../ground/geometry.ts';
 import type { Encounter } from '../../snapshot.ts';
-import { glow, spot, stamp } from './atlas.ts';
+import { cutout, gleam, spot } from './atlas.ts';
 import { corners } from './borders.ts';
 import { looks, takeRoom } from './labels.ts';
 import { noise } from './places.ts';
@@ -116,7 +116,7 @@ function wolves({ c, X, Y, z, t, calm, ratio }: Stage, pack: Point, source: Poin
     ];
     c.globalAlpha = Math.min(1, 7 * u, 8 * (1 - u));
     spot(c, px, py + 0.3 * size, 0.4 * size, 0.14 * size, '#1c1830', 0.7);
-    stamp(c, 'mobs', 4, px, py, size, ratio, dx < 0);
+    cutout(c, 'mobs', 4, px, py, size, ratio, dx < 0);
     c.globalAlpha = 1;
   }
 }
@@ -131,7 +131,7 @@ function leader(
   const [x, y] = [X(pack.x), Y(pack.y)];
   const r = clamp(6.4 * z, 42, 92);
   const target = { event: pack.id };
-  glow(c, x, y, 0.96 * r, color, 0.55);
+  gleam(c, x, y, 0.96 * r, color, 0.55);
   groundRing(c, x, y + 0.33 * r, 0.52 * r, 0.18 * r, color, 2.2);
   for (let i = 0; i < 14; i++) {
     const angle = 2.4 * i + 0.35 * t;
@@ -139,8 +139,8 @@ function leader(
     ellipse(c, x + Math.cos(angle) * far, y + 0.42 * r * Math.sin(angle), 1.3, 2.5, '#f2fdff');
   }
   const lift = 2 * Math.sin(2 * t);
-  if (pack.done) stamp(c, 'ui-icons', 3, x, y + lift, r * 0.85, ratio);
-  else stamp(c, 'titans', 1, x, y + lift, r * 1.1, ratio, X(source.x) > x + 1);
+  if (pack.done) cutout(c, 'ui-icons', 3, x, y + lift, r * 0.85, ratio);
+  else cutout(c, 'titans', 1, x, y + lift, r * 1.1, ratio, X(source.x) > x + 1);
   hits.push({ x, y, w: r, h: r, id: target });
   const below = pack.y > scene.sites[pack.sector - 1]!.y ? 1 : -1;
   labels.push(takeRoom(x, y, 0.34 * r, 0.34 * r, 7.95), {

@@ -8,7 +8,7 @@ import { seasonInSector, seasonOnLand } from '../../../shared/drawing/season-lan
 import { sheet } from '../../../shared/drawing/sheets.ts';
 import { hqArt } from '../../../shared/drawing/map-sprites.ts';
 import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
-import { spot, stamp } from './atlas.ts';
+import { cutout, spot } from './atlas.ts';
 import { cellPath, net } from './borders.ts';
 import { ground } from './ground.ts';
 import type { Area } from './mosaic.ts';
@@ -143,10 +143,10 @@ const climate = (p: SitePlace): number => {
 function drawSite(c: Context, p: SitePlace, x: number, y: number, size: number, ratio: number): void {
   const [id, cell] = p.art;
   const industry = Object.hasOwn(INDUSTRIES, p.name) ? INDUSTRIES[p.name]![id] : undefined;
-  if (industry !== undefined && stamp(c, 'industries', industry, x, y, size, ratio)) return;
+  if (industry !== undefined && cutout(c, 'industries', industry, x, y, size, ratio)) return;
   const column = id === 'world' ? CLIMATE_COLUMN[cell] : undefined;
-  if (column !== undefined && stamp(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1, ratio)) return;
-  if (stamp(c, id, cell, x, y, size, ratio)) return;
+  if (column !== undefined && cutout(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1, ratio)) return;
+  if (cutout(c, id, cell, x, y, size, ratio)) return;
   c.fillStyle = gold;
   c.beginPath();
   c.arc(x, y, 4, 0, 7);
@@ -163,8 +163,8 @@ function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, 
   c.strokeStyle = color;
   c.lineWidth = Math.max(1.2, size * 0.028);
   c.stroke();
-  if (q.hq) stamp(c, 'capitals', hqArt(q.hq), x, y, size, ratio, false, own ? OWN_LIVERY : color);
-  else stamp(c, 'village', 1, x, y, size * 0.9, ratio);
+  if (q.hq) cutout(c, 'capitals', hqArt(q.hq), x, y, size, ratio, false, own ? OWN_LIVERY : color);
+  else cutout(c, 'village', 1, x, y, size * 0.9, ratio);
 }
 
 const SHORE = 20;
@@ -197,8 +197,8 @@ function islet(c: Context, x: number, y: number, r: number, seed: number, ratio:
     c.fillStyle = color;
     c.fill();
   }
-  if (noise(seed) > 0.45) stamp(c, 'wilds', 2, x - r * 0.86, y - r * 0.32, r * 0.62, ratio);
-  if (noise(seed + 5) > 0.6) stamp(c, 'wilds', 2, x + r * 0.84, y - r * 0.2, r * 0.52, ratio);
+  if (noise(seed) > 0.45) cutout(c, 'wilds', 2, x - r * 0.86, y - r * 0.32, r * 0.62, ratio);
+  if (noise(seed + 5) > 0.6) cutout(c, 'wilds', 2, x + r * 0.84, y - r * 0.2, r * 0.52, ratio);
 }
 
 function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene): void {

@@ -6,7 +6,7 @@ import type { AllianceListing } from '../../snapshot.ts';
 import { CHANGE_SHOWN } from '../choices.ts';
 import { remaining } from '../../ground/position.ts';
 import { armies } from './armies.ts';
-import { glow, stamp } from './atlas.ts';
+import { cutout, gleam } from './atlas.ts';
 import { cellPath, corners } from './borders.ts';
 import { flagFoot, floods, planting } from './conquest.ts';
 import { depots, encounters } from './encounters.ts';
@@ -73,15 +73,15 @@ function portal({ c, scene, X, Y, z, t, ratio, calm }: Stage, frame: Frame): voi
   if (!near(frame, x, y, size)) return;
   const r = size * 0.16;
   const beat = calm ? 0 : Math.sin(1.7 * t);
-  glow(c, x, y, r * 2.4, '#8a3df0', 0.5 + 0.1 * beat);
-  stamp(c, 'hazards', 5, x, y + r * 0.1 * beat, r * 1.9, ratio);
-  glow(c, x, y, r * (1 + 0.12 * beat), '#ff9af5', 0.75);
+  gleam(c, x, y, r * 2.4, '#8a3df0', 0.5 + 0.1 * beat);
+  cutout(c, 'hazards', 5, x, y + r * 0.1 * beat, r * 1.9, ratio);
+  gleam(c, x, y, r * (1 + 0.12 * beat), '#ff9af5', 0.75);
   if (calm) return;
   for (let i = 0; i < 22; i++) {
     const u = (0.21 * t + noise(i)) % 1;
     const angle = 2.4 * i + 0.67 * t;
     const [sx, sy] = [x + Math.cos(angle) * r * (0.6 + 0.8 * noise(i + 77)), y + r * (1.6 - 3.4 * u)];
-    glow(c, sx, sy, 2.5 + 4 * noise(i + 9), '#e9a8ff', Math.sin(Math.PI * u));
+    gleam(c, sx, sy, 2.5 + 4 * noise(i + 9), '#e9a8ff', Math.sin(Math.PI * u));
   }
 }
 

@@ -3,7 +3,7 @@ import { flurry } from '../../../classic/frontier/art/sky/renderer.ts';
 import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { citySky, type SkyState } from '../../../shared/drawing/daylight.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
-import { glow, spot } from './atlas.ts';
+import { gleam, spot } from './atlas.ts';
 import { near, type Stage } from './stage.ts';
 import { noise } from './places.ts';
 import { CITIES_FROM, citySize, SITES_FROM, siteSize } from './sizes.ts';
@@ -138,9 +138,9 @@ export function lamps(stage: Stage, seen: number[], built: number): void {
   const lamp = (x: number, y: number, size: number, id: number, site = false): void => {
     if (size < LIT_FROM || !near(stage, x, y, size)) return;
     const flicker = stage.calm ? 1 : 0.94 + 0.06 * Math.sin(5 * stage.t + id);
-    glow(c, x, y + 0.12 * size, 0.66 * size, '#ff8a1e', 0.34 * strength * flicker, 0.66);
-    if (site) glow(c, x, y + 0.12 * size, 0.2 * size, '#ffdc6a', 0.85 * strength);
-    else glow(c, x, y + 0.14 * size, 0.22 * size, '#ffcf70', 0.42 * strength * flicker, 0.8);
+    gleam(c, x, y + 0.12 * size, 0.66 * size, '#ff8a1e', 0.34 * strength * flicker, 0.66);
+    if (site) gleam(c, x, y + 0.12 * size, 0.2 * size, '#ffdc6a', 0.85 * strength);
+    else gleam(c, x, y + 0.14 * size, 0.22 * size, '#ffcf70', 0.42 * strength * flicker, 0.8);
   };
   for (const id of seen) {
     const p = scene.places[id - 1]!;

@@ -7,7 +7,7 @@ import { ease, endOf, loserOf, type Moment, ramp, roundOf, type Side, timeOf, WI
 
 export const HEIGHT = 352;
 export const NAVY = '#101729';
-export const COLOURS = ['#5be0ff', '#ff8752'] as const;
+export const COLORS = ['#5be0ff', '#ff8752'] as const;
 /** Cell of `arenas` by the order that the ground favours. */
 const GROUNDS: Partial<Record<SiegeOrder, number>> = { flank: 0, rush: 1, guard: 2 };
 const CASTLE = '/city/hq.png';
@@ -150,7 +150,7 @@ function standard(c: Context, side: Side, owner: Side, sunk: number, t: number):
   c.lineWidth = 5;
   c.strokeStyle = NAVY;
   c.stroke();
-  c.fillStyle = COLOURS[owner];
+  c.fillStyle = COLORS[owner];
   c.fill();
   c.translate(20, -74);
   c.rotate(Math.PI / 4);

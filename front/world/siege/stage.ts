@@ -5,7 +5,7 @@
 import type { SiegeOrder, SiegeRound } from '../../snapshot.ts';
 import { grouped } from '../../kit/markup.ts';
 import { orders } from '../../ground/siege-orders.ts';
-import { type Context, figure, glow, lay, prepare, setLight, still } from '../../../shared/drawing/stage/canvas.ts';
+import { type Context, figure, gleam, lay, prepare, setLight, still } from '../../../shared/drawing/stage/canvas.ts';
 import { burst, dust, groundRing, plaque, say } from '../../../shared/drawing/stage/marks.ts';
 import { loadPictures } from '../../../shared/drawing/stage/pictures.ts';
 import {
@@ -27,7 +27,7 @@ import {
   unguarded,
   WIDTH,
 } from './moment.ts';
-import { COLOURS, headquarters, HEIGHT, loadPlace, NAVY, place, standards } from './place.ts';
+import { COLORS, headquarters, HEIGHT, loadPlace, NAVY, place, standards } from './place.ts';
 import { skills } from './tables.ts';
 
 /** The canvas has the same pixels on every screen, so that dense ones cost no more. */
@@ -79,19 +79,19 @@ export function paint(canvas: HTMLCanvasElement, moment: Moment, outcome: Outcom
 function draw(c: Context, moment: Moment, f: StageFigure): void {
   const { x, y, size, side, hero } = f;
   if (f.fort) return headquarters(c, moment, x, y, size);
-  const [sign, colour] = [side ? -1 : 1, COLOURS[side]];
+  const [sign, color] = [side ? -1 : 1, COLORS[side]];
   if (f.runs) dust(c, x - sign * 20, y, 60, { dir: -sign, t: timeOf(moment) });
   if (f.shield) {
     c.beginPath();
     c.ellipse(x + sign * 8, y - 0.36 * size, 0.34 * size, 0.44 * size, 0, 0, 7);
-    c.fillStyle = `${colour}1c`;
+    c.fillStyle = `${color}1c`;
     c.fill();
     c.lineWidth = 3;
-    c.strokeStyle = `${colour}a0`;
+    c.strokeStyle = `${color}a0`;
     c.stroke();
   }
-  if (hero) glow(c, x, y, 0.4 * size, colour, 0.4, 0.3);
-  groundRing(c, x, y, (hero ? 0.32 : 0.2) * size, (hero ? 0.085 : 0.055) * size, colour, { width: hero ? 3 : 2 });
+  if (hero) gleam(c, x, y, 0.4 * size, color, 0.4, 0.3);
+  groundRing(c, x, y, (hero ? 0.32 : 0.2) * size, (hero ? 0.085 : 0.055) * size, color, { width: hero ? 3 : 2 });
   const pose = { flip: side === 1, tilt: sign * f.lean, lift: f.bob };
   if (!hero) figure(c, 'fighters', f.cell, x, y, size, pose);
   else if (hero.portrait < FIRST_PARAGON) figure(c, 'legends', hero.portrait, x, y, size, pose);
@@ -122,7 +122,7 @@ function score(c: Context, moment: Moment, side: Side): void {
   const skill = lead && round && Object.hasOwn(skills, lead.skill) ? skills[lead.skill] : undefined;
   const troops = side && unguarded(moment) ? 'Fortifications' : 'Détachement';
   const title = lead ? lead.name + (skill ? ` · ${skill.name}` : '') : troops;
-  say(c, title, x, 37, 30, skill?.color ?? COLOURS[side], { most: 295 });
+  say(c, title, x, 37, 30, skill?.color ?? COLORS[side], { most: 295 });
   if (!round || (!settled && t < 0.48)) return;
   const { dealt } = roundOf(moment);
   const value = report.endurance ? `−${grouped(dealt[side ? 0 : 1])}` : `+${grouped(bonusOf(moment, side))}`;
@@ -176,7 +176,7 @@ function power(c: Context, from: StageFigure, to: StageFigure, branch: string, t
   const p = ease(ramp(t, 0.25, 0.48));
   c.save();
   c.globalAlpha = ramp(t, 0.1, 0.25) * (1 - ramp(t, 0.49, 0.76));
-  glow(c, xs, ys, 52, color, 0.8);
+  gleam(c, xs, ys, 52, color, 0.8);
   if (branch === 'guard') {
     c.beginPath();
     c.ellipse(from.x + 32 * sign, ys, 35 + 16 * p, 77, 0, 0, 7);
@@ -205,7 +205,7 @@ function power(c: Context, from: StageFigure, to: StageFigure, branch: string, t
     for (let j = 8; j >= 0; j--) {
       const q = Math.max(0, p - 0.032 * j);
       const [x, y] = [mix(xs, xe, q), mix(ys, ye, q) - Math.sin(Math.PI * q) * rise];
-      glow(c, x, y, 35 - 2 * j, color, 0.5);
+      gleam(c, x, y, 35 - 2 * j, color, 0.5);
       c.beginPath();
       c.arc(x, y, 11 - j, 0, 7);
       c.fillStyle = j ? color : '#fff';

@@ -1,5 +1,5 @@
 /** Fire on a fortress, for both films of sieges. */
-import { type Context, glow, soft, still } from './canvas.ts';
+import { type Context, gleam, soft, still } from './canvas.ts';
 import { noise } from './marks.ts';
 
 /** The gate of each age's fortress, as a part of the `siege-era` picture, and that picture's shape. */
@@ -17,15 +17,15 @@ export const SHAPE = 1200 / 1404;
 export const FLAMES = ['#fff1a8', '#ffab3d', '#f0562b'] as const;
 
 /** One tongue of fire, as tall as its still. */
-export const tongue = (colour: string) =>
-  still(`siege flame ${colour}`, 26, 44, (q) => {
+export const tongue = (color: string) =>
+  still(`siege flame ${color}`, 26, 44, (q) => {
     q.beginPath();
     q.moveTo(0, -21);
     q.bezierCurveTo(5, -9, 12, -3, 11, 8);
     q.bezierCurveTo(10, 18, 4, 21, 0, 21);
     q.bezierCurveTo(-5, 21, -11, 17, -11, 8);
     q.bezierCurveTo(-10, -2, -3, -7, 0, -21);
-    q.fillStyle = colour;
+    q.fillStyle = color;
     q.fill();
   });
 
@@ -34,7 +34,7 @@ const TONGUES = 9;
 /** A fire on one spot, `size` units high; `t` in seconds. Its smoke is another matter. */
 export function flames(c: Context, x: number, y: number, size: number, t: number): void {
   if (size < 1) return;
-  glow(c, x, y - 0.25 * size, 0.95 * size, '#ff6a2a', 0.75 + 0.1 * Math.sin(9 * t + x));
+  gleam(c, x, y - 0.25 * size, 0.95 * size, '#ff6a2a', 0.75 + 0.1 * Math.sin(9 * t + x));
   const before = c.globalAlpha;
   for (let j = 0; j < TONGUES; j++) {
     const age = (t * (0.9 + 0.5 * noise(j + x)) + noise(j + x + 37)) % 1;

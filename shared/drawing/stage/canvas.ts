@@ -174,13 +174,13 @@ function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure 
     c.drawImage(image, (cell % columns) * w + 1, Math.floor(cell / columns) * h + 1, w - 2, h - 2, 0, 0, sw, sh);
     c.restore();
   };
-  const silhouette = (colour: string, blur = 0): HTMLCanvasElement => {
+  const silhouette = (color: string, blur = 0): HTMLCanvasElement => {
     const c = surface(sw, sh);
     if (blur) c.filter = `blur(${blur * density}px)`;
     place(c);
     c.filter = 'none';
     c.globalCompositeOperation = 'source-in';
-    c.fillStyle = colour;
+    c.fillStyle = color;
     c.fillRect(0, 0, sw, sh);
     return c.canvas;
   };
@@ -308,16 +308,16 @@ export function soft(
   y: number,
   rx: number,
   ry: number,
-  colour: string,
+  color: string,
   alpha = 1,
   hard = false,
 ): void {
-  const spot = still(`spot ${colour} ${hard}`, SPOT / density, SPOT / density, (q) => {
+  const spot = still(`spot ${color} ${hard}`, SPOT / density, SPOT / density, (q) => {
     const r = SPOT / density / 2;
     const g = q.createRadialGradient(0, 0, 0, 0, 0, r);
-    g.addColorStop(0, colour);
-    g.addColorStop(hard ? 0.55 : 0.28, colour + (hard ? 'c0' : '80'));
-    g.addColorStop(1, `${colour}00`);
+    g.addColorStop(0, color);
+    g.addColorStop(hard ? 0.55 : 0.28, color + (hard ? 'c0' : '80'));
+    g.addColorStop(1, `${color}00`);
     q.fillStyle = g;
     q.fillRect(-r, -r, 2 * r, 2 * r);
   });
@@ -328,10 +328,10 @@ export function soft(
 }
 
 /** A soft spot that shines. */
-export function glow(c: Context, x: number, y: number, r: number, colour: string, alpha = 1, flat = 1): void {
+export function gleam(c: Context, x: number, y: number, r: number, color: string, alpha = 1, flat = 1): void {
   const before = c.globalCompositeOperation;
   c.globalCompositeOperation = 'lighter';
-  soft(c, x, y, r, r * flat, colour, alpha);
+  soft(c, x, y, r, r * flat, color, alpha);
   c.globalCompositeOperation = before;
 }
 
@@ -361,7 +361,7 @@ export function mood(
 }
 
 /** Shafts of light from the upper left: painted into a place once. */
-export function shafts(c: Context, w: number, h: number, colour = '#fff2c0', alpha = 0.16): void {
+export function shafts(c: Context, w: number, h: number, color = '#fff2c0', alpha = 0.16): void {
   c.save();
   c.filter = `blur(${w * 0.02 * density}px)`;
   c.globalCompositeOperation = 'lighter';
@@ -369,8 +369,8 @@ export function shafts(c: Context, w: number, h: number, colour = '#fff2c0', alp
     const x = -w * 0.25 + i * w * 0.26;
     const wide = w * (0.05 + 0.05 * ((i * 7) % 3));
     const g = c.createLinearGradient(0, 0, 0, h * 0.85);
-    g.addColorStop(0, colour);
-    g.addColorStop(1, `${colour}00`);
+    g.addColorStop(0, color);
+    g.addColorStop(1, `${color}00`);
     c.globalAlpha = alpha * (0.5 + 0.25 * ((i * 5) % 3));
     c.fillStyle = g;
     c.beginPath();

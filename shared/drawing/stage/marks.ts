@@ -1,5 +1,5 @@
 /** What the games write and strike on their stage: words, bars, rings, blows. */
-import { type Context, glow, known, lay, NAVY, soft, still } from './canvas.ts';
+import { type Context, gleam, known, lay, NAVY, soft, still } from './canvas.ts';
 
 const FONT = 'Bricolage, system-ui, sans-serif';
 
@@ -77,10 +77,10 @@ export function plaque(
   y: number,
   size: number,
   fill = '#1d4189',
-  colour = '#fff',
+  color = '#fff',
   scale = 1,
 ): void {
-  const key = `plaque ${text} ${size} ${fill} ${colour}`;
+  const key = `plaque ${text} ${size} ${fill} ${color}`;
   let sign = known(key);
   if (!sign) {
     const font = `750 ${size}px ${FONT}`;
@@ -102,7 +102,7 @@ export function plaque(
       box(2.3, 0, 5);
       q.stroke();
       q.font = font;
-      q.fillStyle = colour;
+      q.fillStyle = color;
       q.textAlign = 'center';
       q.textBaseline = 'middle';
       q.fillText(text, 0, size * 0.06);
@@ -157,23 +157,23 @@ export function groundRing(
   y: number,
   rx: number,
   ry: number,
-  colour: string,
+  color: string,
   { width = 2.4, fill = 0.2, dash }: Ring = {},
 ): void {
   const [a, b] = [Math.round(rx), Math.round(ry)];
   if (a < 1 || b < 1) return;
-  const ring = still(`ring ${a} ${b} ${colour} ${width} ${fill} ${dash}`, 2 * a + width + 8, 2 * b + width + 8, (q) => {
+  const ring = still(`ring ${a} ${b} ${color} ${width} ${fill} ${dash}`, 2 * a + width + 8, 2 * b + width + 8, (q) => {
     q.beginPath();
     q.ellipse(0, 0, a, b, 0, 0, 7);
     q.globalAlpha = fill;
-    q.fillStyle = colour;
+    q.fillStyle = color;
     q.fill();
     q.globalAlpha = 1;
     q.strokeStyle = `${NAVY}90`;
     q.lineWidth = width + 2.4;
     q.stroke();
     if (dash) q.setLineDash(dash);
-    q.strokeStyle = colour;
+    q.strokeStyle = color;
     q.lineWidth = width;
     q.stroke();
   });
@@ -184,12 +184,12 @@ export function groundRing(
 const AGES = [0.15, 0.35, 0.6];
 
 /** Star and splinters; `age` runs from 0 to 1. */
-export function burst(c: Context, x: number, y: number, r: number, age: number, colour = '#ffb43a', seed = 1): void {
+export function burst(c: Context, x: number, y: number, r: number, age: number, color = '#ffb43a', seed = 1): void {
   if (age < 0 || age >= 1) return;
-  glow(c, x, y, r * 1.7, colour, 0.55 * (1 - age));
+  gleam(c, x, y, r * 1.7, color, 0.55 * (1 - age));
   const stage = AGES[Math.min(2, Math.floor(age * 3))]!;
   const rays = 11;
-  const blow = still(`burst ${Math.round(r)} ${colour} ${seed} ${stage}`, r * 5.4, r * 5.4, (q) => {
+  const blow = still(`burst ${Math.round(r)} ${color} ${seed} ${stage}`, r * 5.4, r * 5.4, (q) => {
     const star = (size: number, inner: number, fill: string): void => {
       q.beginPath();
       for (let i = 0; i < rays * 2; i++) {
@@ -201,14 +201,14 @@ export function burst(c: Context, x: number, y: number, r: number, age: number, 
       q.fillStyle = fill;
       q.fill();
     };
-    star(r * (1.1 - 0.4 * stage), 0.46, colour);
+    star(r * (1.1 - 0.4 * stage), 0.46, color);
     star(r * (0.76 - 0.5 * stage), 0.5, '#fffbe6');
     q.lineCap = 'round';
     for (let i = 0; i < rays + 5; i++) {
       const a = noise(i + 40) * 6.28;
       const far = noise(i + 9);
       const [near, end] = [r * (0.9 + stage * 0.7 * far), r * (1.15 + stage * 1.5 * far)];
-      q.strokeStyle = i % 3 ? colour : '#fffbe6';
+      q.strokeStyle = i % 3 ? color : '#fffbe6';
       q.lineWidth = Math.max(1, r * 0.07 * (0.6 + noise(i + 70)));
       q.beginPath();
       q.moveTo(Math.cos(a) * near, Math.sin(a) * near);
@@ -230,12 +230,12 @@ export function streak(
   x1: number,
   y1: number,
   width: number,
-  colour: string,
+  color: string,
   alpha = 1,
 ): void {
-  const dart = still(`dart ${colour}`, 160, 16, (q) => {
+  const dart = still(`dart ${color}`, 160, 16, (q) => {
     for (const [w, fill] of [
-      [7, colour],
+      [7, color],
       [3.5, '#fffbe6'],
     ] as const) {
       const g = q.createLinearGradient(-76, 0, 70, 0);
@@ -264,13 +264,13 @@ export function dust(
   x: number,
   y: number,
   size: number,
-  { dir = -1, count = 5, colour = '#e9cfa0', alpha = 0.6, t = 0 } = {},
+  { dir = -1, count = 5, color = '#e9cfa0', alpha = 0.6, t = 0 } = {},
 ): void {
   for (let i = 0; i < count; i++) {
     const k = (i / count + 1.6 * t) % 1;
     const r = size * (0.14 + 0.22 * k);
     const rise = r * 0.6 + size * 0.1 * Math.sin(i * 2.3);
-    soft(c, x + dir * size * (0.1 + 0.8 * k), y - rise, r * 1.2, r, colour, alpha * (1 - k), true);
+    soft(c, x + dir * size * (0.1 + 0.8 * k), y - rise, r * 1.2, r, color, alpha * (1 - k), true);
   }
 }
 

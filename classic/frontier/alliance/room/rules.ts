@@ -171,7 +171,7 @@ type RoomCommand =
   | PostCommand;
 
 /** Glyph and colour of a marker on the map. */
-export function markerStyle(kind: string): [glyph: string, colour: string] {
+export function markerStyle(kind: string): [glyph: string, color: string] {
   if (kind === 'hold' || kind === 'guard') return ['■', '#65e4ff'];
   if (kind === 'advance' || kind === 'capture') return ['▲', '#ff9a72'];
   return ['◆', '#dbacff'];

@@ -46,8 +46,8 @@ export const replyName = (code: ReplyCode): string => t(...REPLIES[code]);
 
 /** The sign that a marker has on the map. */
 export function glyph(kind: PostKind): string {
-  const [sign, colour] = markerStyle(kind);
-  return `<i class="cr-glyph" style="color:${colour}">${sign}</i>`;
+  const [sign, color] = markerStyle(kind);
+  return `<i class="cr-glyph" style="color:${color}">${sign}</i>`;
 }
 
 /** A kind of post, with its sign when it stands on the map as one. */

@@ -5,8 +5,8 @@ import { rand, stamp } from '../town/drawing.ts';
 import { recede, shownX, shownY, sizeAt } from './depth.ts';
 import { crowd, follow, type LaneFrame, progress } from './frame.ts';
 import { routeOf } from './road.ts';
-import { cloud, dome, pool, ring, star } from './marks.ts';
-import { bar, drawing, figure, lay, number } from './stamps.ts';
+import { cloud, dome, oval, pool, star } from './marks.ts';
+import { drawing, gauge, number, stampCell, stampExact } from './stamps.ts';
 import { LYING, MOST_FALLEN, PACE, ROAR, STEPS, STRIP, THROWN } from './tables.ts';
 
 const COLUMN_RADIUS = 70;
@@ -84,7 +84,7 @@ export function column(f: LaneFrame, o: LaneObject): void {
       const lean = (motion ? Math.round(1.4 * step) : 0) as -1 | 0 | 1;
       const px = w / 2 + (glide.x * w + aside - w / 2) * far;
       const py = y + (1.6 * s * step - 0.2 * size) * far;
-      figure(c, sheetOf(f), cell, px, py, size * far, 1.2 * size * far, true, size, lean);
+      stampCell(c, sheetOf(f), cell, px, py, size * far, 1.2 * size * far, true, size, lean);
     }
   }
   if (flinch > 0) star(f, x, shownY(f, middle) + 4 * s, (30 + 26 * flinch) * s * k, flinch);
@@ -127,24 +127,24 @@ function body(f: LaneFrame, middle: number, j: number, y: number, age: number): 
     const settled = (age - THROWN) / 0.36;
     if (motion && settled < 1) cloud(f, x, ground + 0.2 * size, (12 + 17 * settled) * s, 1 - settled);
     c.globalAlpha = 0.75 * clamp((LYING - age) / 0.4, 0, 1);
-    figure(c, sheetOf(f), cell, x, ground, 1.2 * size, 1.2 * size, false, 1.2 * size, way === 1 ? 2 : -2);
+    stampCell(c, sheetOf(f), cell, x, ground, 1.2 * size, 1.2 * size, false, 1.2 * size, way === 1 ? 2 : -2);
     return;
   }
   c.translate(x, ground - (20 + 30 * rand(j + 0.2)) * s * Math.sin(Math.PI * flight));
   c.rotate(way * 1.5 * flight);
-  figure(c, sheetOf(f), cell, 0, 0, size, 1.2 * size);
+  stampCell(c, sheetOf(f), cell, 0, 0, size, 1.2 * size);
 }
 
 const COIN = 0.8;
 
 function coin({ c, s, t }: LaneFrame, x: number, y: number, f: number, i: number): void {
   const art = drawing('coin', 16, 16, (q) => {
-    for (const [r, colour] of [
+    for (const [r, color] of [
       [8, '#7a4a10'],
       [6.8, '#ffd24a'],
       [4.6, '#f2ab2a'],
     ] as const) {
-      q.fillStyle = colour;
+      q.fillStyle = color;
       q.beginPath();
       q.arc(8, 8, r, 0, 7);
       q.fill();
@@ -179,7 +179,7 @@ export function health(f: LaneFrame, o: LaneObject): void {
   c.save();
   c.translate(barX, barY);
   c.scale(k, k);
-  bar(c, 0, 0, width, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
+  gauge(c, 0, 0, width, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
   number(c, o.hp, 0, -3 * s, Math.max(14, 17 * s), '#ffffff');
   c.restore();
 }
@@ -211,9 +211,9 @@ export function guardian(f: LaneFrame, o: LaneObject): void {
   c.translate(x, foot);
   c.rotate(motion ? 0.045 * Math.sin(Math.PI * STEPS * t) : 0);
   c.scale(1 + 0.025 * tread, 1 - 0.03 * tread);
-  if (titan) figure(c, 'titans', titan.index, 0, -0.44 * size, size, size, true);
-  else if (run) figure(c, 'wardens', run.region, 0, -0.44 * size, size, size, true);
-  else figure(c, 'units', b.power >= HEAVY_POWER ? 7 : 6, 0, -0.44 * size, size, size, true);
+  if (titan) stampCell(c, 'titans', titan.index, 0, -0.44 * size, size, size, true);
+  else if (run) stampCell(c, 'wardens', run.region, 0, -0.44 * size, size, size, true);
+  else stampCell(c, 'units', b.power >= HEAVY_POWER ? 7 : 6, 0, -0.44 * size, size, size, true);
   c.restore();
   if (flinch > 0) star(f, x + 0.1 * size * Math.sin(40 * o.hp), y, (0.2 + 0.1 * flinch) * size, flinch);
   if (armored) dome(c, x, y, 1.3 * radius, 1.3 * radius, SHELL);
@@ -230,7 +230,7 @@ function dread({ c }: LaneFrame, x: number, foot: number, size: number, light: s
     pool(q, width / 2, 0.5 * height, width / 2, 0.5 * height, light, 0.62);
     pool(q, width / 2, 0.667 * height, width / 2, 0.27 * height, '#1e0d28', 0.9);
   });
-  lay(c, art, x - width / 2, foot - 0.64 * size);
+  stampExact(c, art, x - width / 2, foot - 0.64 * size);
 }
 
 /** Dust where its feet come down, one after the other. */
@@ -249,7 +249,7 @@ function roar({ c, s }: LaneFrame, x: number, y: number, size: number, part: num
   for (const late of [0, 0.22]) {
     const far = part - late;
     if (far < 0) continue;
-    ring(c, x, y, (0.3 + 1.5 * far) * size, (0.2 + far) * size, width, '#fff0dc');
+    oval(c, x, y, (0.3 + 1.5 * far) * size, (0.2 + far) * size, width, '#fff0dc');
   }
   c.globalAlpha = 1;
 }
@@ -258,7 +258,7 @@ function roar({ c, s }: LaneFrame, x: number, y: number, size: number, part: num
 function finalHealth({ c, w, s, b }: LaneFrame, o: LaneObject): void {
   const width = Math.min(0.62 * w, 330);
   const height = Math.max(14, 16 * s);
-  bar(c, w / 2, LOWEST_TOP, width, height, o.hp / o.maxHp, b.expedition?.armored ? SHELL : RED);
+  gauge(c, w / 2, LOWEST_TOP, width, height, o.hp / o.maxHp, b.expedition?.armored ? SHELL : RED);
   c.fillStyle = '#fff6e2';
   for (const mark of MARKS) c.fillRect(w / 2 + (mark - 0.5) * width - 1, LOWEST_TOP - 1, 2, height + 2);
   number(c, o.hp, w / 2, LOWEST_TOP + height / 2, Math.max(14, 17 * s), '#ffffff');

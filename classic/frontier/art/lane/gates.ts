@@ -7,7 +7,7 @@ import { recede, shownX, shownY, sizeAt } from './depth.ts';
 import { type LaneFrame, progress } from './frame.ts';
 import { CROWN, GOLD, MARGIN, paintGate, POST, type Rank } from './gate-art.ts';
 import { cloud } from './marks.ts';
-import { bar, drawing, figure, lay, number, shine, signs } from './stamps.ts';
+import { drawing, gauge, number, shine, signs, stampCell, stampExact } from './stamps.ts';
 import { CHANGE, DROP, THUD } from './tables.ts';
 
 /** A gate charges while the column stands within this distance. */
@@ -43,7 +43,7 @@ function raise(f: LaneFrame, good: boolean, rank: Rank, x: number, y: number): v
   const art = drawing(NAMES[good ? 'good' : 'bad'][rank], room, POST * height + 2 * MARGIN + CROWN, (paint) =>
     paintGate(paint, width, height, good, rank),
   );
-  lay(f.c, art, x - room / 2, y - (POST * height) / 2 - MARGIN - CROWN);
+  stampExact(f.c, art, x - room / 2, y - (POST * height) / 2 - MARGIN - CROWN);
 }
 
 /** Clouds at the feet of something heavy. */
@@ -87,14 +87,14 @@ export function gate(f: LaneFrame, o: LaneObject): void {
 
   if (o.crate) {
     shine(c, x, y + 0.85 * height, 0.6 * height, '#ff9a3c', 0.9);
-    figure(c, 'trail-kit', 6, x, y + 0.85 * height, 0.95 * height);
+    stampCell(c, 'trail-kit', 6, x, y + 0.85 * height, 0.95 * height);
   }
   if (o.beacon) {
     shine(c, x, y + 0.85 * height, 0.6 * height, '#ffd84a', 0.9);
-    figure(c, 'supplies', 4, x, y + 0.85 * height, 0.95 * height);
+    stampCell(c, 'supplies', 4, x, y + 0.85 * height, 0.95 * height);
   }
   if (o.goal) {
-    bar(c, x, y + 0.5 * height + 7, 0.35 * w, 7, (o.charge ?? 0) / o.goal, o.charged ? GOLD : '#6affff');
+    gauge(c, x, y + 0.5 * height + 7, 0.35 * w, 7, (o.charge ?? 0) / o.goal, o.charged ? GOLD : '#6affff');
     if (!o.charged) signs(c, `↑${o.upgrade}`, x + 0.13 * w, y - 0.62 * height, 0.3 * height, GOLD);
   }
   if (!aligned) promise(f, o, x, y, '#cfe6ff');
@@ -174,7 +174,7 @@ export function crossingArt({ c, b, w, line, s, t, motion }: LaneFrame): void {
   if (step.crate) {
     const y = line - (102 + 30 * f) * s;
     shine(c, x, y, 44 * s, '#ffdd6d');
-    figure(c, 'trail-kit', 6, x, y, 56 * s);
+    stampCell(c, 'trail-kit', 6, x, y, 56 * s);
   }
   c.globalAlpha = 1;
 }

@@ -9,7 +9,7 @@ import { CYCLE, FAR } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
 import { cellOf, landOf, routeOf } from './road.ts';
 import { pool } from './marks.ts';
-import { thing } from './stamps.ts';
+import { roadside } from './stamps.ts';
 import { type Land, VERGE } from './tables.ts';
 
 /** The road's breadth as a share of the surface, and the strip's, which fills the surface even at the horizon. */
@@ -91,12 +91,12 @@ const edgeAt = ({ length, half, s }: Bed, y: number, side: number): number =>
   half + 9 * s * wave(y, length, 3 + side) + 1.6 * s * Math.sin((134 * Math.PI * y) / length + side);
 
 /** A line down the whole strip. */
-function trace({ c, length }: Bed, xAt: (y: number) => number, width: number, colour: string, alpha: number): void {
+function trace({ c, length }: Bed, xAt: (y: number) => number, width: number, color: string, alpha: number): void {
   c.beginPath();
   for (let y = -4; y <= length + BAND + 4; y += 4) c.lineTo(xAt(y), y);
   c.globalAlpha = alpha;
   c.lineWidth = width;
-  c.strokeStyle = colour;
+  c.strokeStyle = color;
   c.stroke();
   c.globalAlpha = 1;
 }
@@ -144,20 +144,20 @@ function paint(c: Context, f: LaneFrame, width: number, img: ImageBitmap): void 
     for (let i = 0; i < (width * length) / 2600; i++) {
       const x = i < inner ? (rand(i) - 0.5) * core : outside(i);
       const size = (14 + 40 * rand(i + 0.3)) * s;
-      const colour = i % 2 ? light : dark;
-      place(soft, rand(i + 0.7) * length, size, () => pool(soft.c, x, 0, 1.5 * size, size, colour, 0.4));
+      const color = i % 2 ? light : dark;
+      place(soft, rand(i + 0.7) * length, size, () => pool(soft.c, x, 0, 1.5 * size, size, color, 0.4));
     }
   });
   c.restore();
 
   // The bank drops to the road: a lit edge above a dark step.
   for (const side of [-1, 1])
-    for (const [out, thick, colour, alpha] of [
+    for (const [out, thick, color, alpha] of [
       [-2.5, 7, land.step, 0.5],
       [0, 3.5, land.step, 0.95],
       [2.4, 2.4, land.rim, 0.9],
     ] as const)
-      trace(bed, (y) => side * (edgeAt(bed, y, side) + out * s), thick * s, colour, alpha);
+      trace(bed, (y) => side * (edgeAt(bed, y, side) + out * s), thick * s, color, alpha);
 
   // Tufts and stones, far ones first, thickest along the road's edge.
   const count = Math.round((58 * h) / (450 * s));
@@ -166,7 +166,7 @@ function paint(c: Context, f: LaneFrame, width: number, img: ImageBitmap): void 
     const side = i % 2 ? 1 : -1;
     const x = side * (edgeAt(bed, y, side) + 5 * s + rand(i + 0.5) ** 2 * (core / 2 - half));
     const size = (34 + 22 * rand(i + 0.9)) * s;
-    place(bed, y, size, () => thing(c, land.sheet, i % 5 < 3 ? VERGE.tuft : VERGE.stones, x, 0, size, 50 * s));
+    place(bed, y, size, () => roadside(c, land.sheet, i % 5 < 3 ? VERGE.tuft : VERGE.stones, x, 0, size, 50 * s));
   }
 }
 
@@ -196,8 +196,8 @@ function paintRoad(bed: Bed, f: LaneFrame, img: ImageBitmap): void {
     for (let i = 0; i < 46; i++) {
       const reach = (34 + 60 * rand(i + 50)) * s;
       const x = (rand(i + 60) - 0.5) * 2 * half;
-      const [colour, alpha] = i % 2 ? ([land.light, 0.2] as const) : ([land.step, 0.13] as const);
-      place(soft, rand(i + 70) * length, reach, () => pool(soft.c, x, 0, 1.6 * reach, 0.7 * reach, colour, alpha));
+      const [color, alpha] = i % 2 ? ([land.light, 0.2] as const) : ([land.step, 0.13] as const);
+      place(soft, rand(i + 70) * length, reach, () => pool(soft.c, x, 0, 1.6 * reach, 0.7 * reach, color, alpha));
     }
   });
   // Two pairs of wheel tracks.
@@ -206,13 +206,13 @@ function paintRoad(bed: Bed, f: LaneFrame, img: ImageBitmap): void {
     [0.4, 4],
   ] as const)
     for (const rut of [-13, 13])
-      for (const [dx, colour, alpha, thick] of [
+      for (const [dx, color, alpha, thick] of [
         [0, land.step, 0.13, 9],
         [-1.5, land.step, 0.2, 3.4],
         [3.6, land.light, 0.4, 1.6],
       ] as const) {
         const xAt = (y: number): number => middle * half + (rut + dx) * s + 9 * s * wave(y, length, seed);
-        trace(bed, xAt, thick * s, colour, alpha);
+        trace(bed, xAt, thick * s, color, alpha);
       }
   for (let i = 0; i < 7; i++) {
     const x = (rand(i + 5.5) - 0.5) * 1.6 * half;
@@ -269,7 +269,7 @@ function slabs(bed: Bed): void {
     const y = ((group + 0.8 * rand(group + 12)) / 15) * length + (rand(i + 9) - 0.5) * 30 * s;
     const r = (5 + 11 * rand(i + 0.1) ** 2) * s;
     place(bed, y, r, () => {
-      for (const [dy, colour, alpha] of [
+      for (const [dy, color, alpha] of [
         [1.8, land.step, 0.34],
         [0, land.light, 0.3],
         [-0.5, land.light, 0.12],
@@ -281,7 +281,7 @@ function slabs(bed: Bed): void {
           c.lineTo(x + 1.15 * far * Math.cos(a), dy * s + 0.6 * far * Math.sin(a));
         }
         c.globalAlpha = alpha;
-        c.fillStyle = colour;
+        c.fillStyle = color;
         c.fill();
       }
     });

@@ -10,7 +10,7 @@ import type { LaneFrame } from './frame.ts';
 import { gateFoot } from './gates.ts';
 import { BAND, BREADTH, ROAD, stripOf } from './ground.ts';
 import { landOf, routeOf } from './road.ts';
-import { drawing, figure, lay, spread, thing } from './stamps.ts';
+import { drawing, roadside, spread, stampCell, stampExact } from './stamps.ts';
 import { HORIZON, VERGE } from './tables.ts';
 
 const EARTH = '#574c3f';
@@ -49,7 +49,7 @@ export function horizon(f: LaneFrame, reach = f.w / 2): void {
   const ready = !!sheet(landOf(f).sheet);
   const name = reach > w / 2 ? `far ${ready} ${Math.round(reach)}` : ready ? 'far' : 'bare';
   const art = drawing(name, whole, tall, (q) => paintHorizon(q, f, whole, tall, ready));
-  lay(c, art, w / 2 - whole / 2 - 0.05 * w * (f.drawX - 0.5), 0);
+  stampExact(c, art, w / 2 - whole / 2 - 0.05 * w * (f.drawX - 0.5), 0);
 }
 
 /** Everything is placed from the road's middle, so that a wider horizon goes on where a narrow one ends. */
@@ -64,8 +64,8 @@ function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, rea
   sky.addColorStop(1, land.sky[1]);
   q.fillStyle = sky;
   q.fillRect(-half, 0, whole, top + 1);
-  for (const [k, colour] of land.hills.entries()) {
-    q.fillStyle = colour;
+  for (const [k, color] of land.hills.entries()) {
+    q.fillStyle = color;
     q.beginPath();
     q.moveTo(-half, top + 1);
     for (let x = -half; x <= half + 5; x += 5) {
@@ -90,7 +90,7 @@ function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, rea
     const landmark = Math.abs(i) % 14 === 9;
     const size = (landmark ? 40 : 26 + 12 * rand(i)) * s;
     const cell = landmark ? VERGE.landmark : i % 3 ? VERGE.plant : VERGE.other;
-    thing(q, land.sheet, cell, x, top + 2 + 5 * rand(i + 2), size, 38 * s);
+    roadside(q, land.sheet, cell, x, top + 2 + 5 * rand(i + 2), size, 38 * s);
   }
   q.globalCompositeOperation = 'source-atop';
   q.globalAlpha = 0.3;
@@ -106,7 +106,7 @@ export function air(f: LaneFrame, left = 0, width = f.w): void {
   const { c, h, guardian } = f;
   const tall = (guardian ? 0.3 : 0.24) * h;
   const mist = drawing(guardian ? 'storm' : 'air', THIN, tall, (q) => {
-    const colour = guardian ? DREAD : landOf(f).haze;
+    const color = guardian ? DREAD : landOf(f).haze;
     const fade = q.createLinearGradient(0, 0, 0, tall);
     for (const [at, fair, foul] of [
       [0, '18', 'd8'],
@@ -114,7 +114,7 @@ export function air(f: LaneFrame, left = 0, width = f.w): void {
       [0.5, '64', '64'],
       [1, '00', '00'],
     ] as const)
-      fade.addColorStop(at, colour + (guardian ? foul : fair));
+      fade.addColorStop(at, color + (guardian ? foul : fair));
     q.fillStyle = fade;
     q.fillRect(0, 0, THIN, tall);
   });
@@ -135,14 +135,14 @@ export function horde(f: LaneFrame): void {
         const large = Number(i % 4 === 1);
         const cell = b.expedition ? 2 * routeOf(b) + large : 6 - large;
         const x = w * (0.5 + (i - (count - 1) / 2) * (0.066 + 0.006 * rank));
-        figure(q, id, cell, x, tall - (0.62 + 0.1 * rand(i)) * size, size, 1.2 * size);
+        stampCell(q, id, cell, x, tall - (0.62 + 0.1 * rand(i)) * size, size, 1.2 * size);
       }
       q.globalCompositeOperation = 'source-atop';
       q.fillStyle = rank ? `${DREAD}c0` : `${DREAD}90`;
       q.fillRect(0, 0, w, tall);
     });
     const sway = motion ? 2 * s * Math.sin(2.6 * t + 2 * rank) : 0;
-    lay(c, art, 2 * sway, (HORIZON + 0.03 * (rank + 1)) * h - tall - Math.abs(sway));
+    stampExact(c, art, 2 * sway, (HORIZON + 0.03 * (rank + 1)) * h - tall - Math.abs(sway));
   }
 }
 
@@ -218,7 +218,7 @@ export function verge(f: LaneFrame, inFront?: boolean, things = STANDING): void 
     const over = inFront === undefined ? 0 : overGate(f, y, size);
     if (inFront ? !over : over === 1) continue;
     c.globalAlpha = clamp((y - top + 4) / (0.05 * h), 0, 1) * (inFront ? over : 1);
-    thing(c, id, one.cell, w / 2 + one.out * w * k, y, size, one.size * s);
+    roadside(c, id, one.cell, w / 2 + one.out * w * k, y, size, one.size * s);
   }
   c.globalAlpha = 1;
 }
@@ -244,11 +244,11 @@ const bird = (pose: number): HTMLCanvasElement =>
     const wing = WINGS[pose % WINGS.length]!;
     c.translate(9, 9);
     if (pose >= WINGS.length) c.scale(-1, 1);
-    for (const [edge, colour] of [
+    for (const [edge, color] of [
       [2.6, '#2a1c34'],
       [0, '#fbf6ec'],
     ] as const) {
-      c.fillStyle = c.strokeStyle = colour;
+      c.fillStyle = c.strokeStyle = color;
       c.lineWidth = edge;
       c.lineJoin = 'round';
       c.beginPath();

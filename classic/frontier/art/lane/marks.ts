@@ -2,14 +2,14 @@
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, lay } from './stamps.ts';
+import { drawing, stampExact } from './stamps.ts';
 
 /** A light or a shadow that lies on the ground, in a box of this width and height around (x, y). */
-export function pool(c: Context, x: number, y: number, rx: number, ry: number, colour: string, alpha = 1): void {
+export function pool(c: Context, x: number, y: number, rx: number, ry: number, color: string, alpha = 1): void {
   const soft = c.createRadialGradient(0, 0, 0, 0, 0, 1);
-  soft.addColorStop(0, colour);
-  soft.addColorStop(0.5, `${colour}a0`);
-  soft.addColorStop(1, `${colour}00`);
+  soft.addColorStop(0, color);
+  soft.addColorStop(0.5, `${color}a0`);
+  soft.addColorStop(1, `${color}00`);
   c.save();
   c.translate(x, y);
   c.scale(rx, ry);
@@ -23,11 +23,11 @@ export function pool(c: Context, x: number, y: number, rx: number, ry: number, c
 const BROADEST = 10;
 
 /** A line around (x, y); a broad one is two lines side by side. */
-export function ring(c: Context, x: number, y: number, rx: number, ry: number, width: number, colour: string): void {
+export function oval(c: Context, x: number, y: number, rx: number, ry: number, width: number, color: string): void {
   const parts = width > BROADEST ? 2 : 1;
   c.lineWidth = width / parts;
   c.lineJoin = 'miter';
-  c.strokeStyle = colour;
+  c.strokeStyle = color;
   for (let i = 0; i < parts; i++) {
     const out = parts > 1 ? (i - 0.5) * c.lineWidth : 0;
     c.beginPath();
@@ -49,7 +49,7 @@ export function cloud({ c }: LaneFrame, x: number, y: number, r: number, alpha: 
 export function star({ c, t }: LaneFrame, x: number, y: number, r: number, alpha: number): void {
   const art = drawing('star', 64, 64, (q) => {
     q.translate(32, 32);
-    for (const [far, near, colour] of [
+    for (const [far, near, color] of [
       [31, 11, '#ff9a2e'],
       [26, 9, '#ffe27a'],
       [18, 7, '#ffffff'],
@@ -60,7 +60,7 @@ export function star({ c, t }: LaneFrame, x: number, y: number, r: number, alpha
         const reach = i % 2 ? near : far * (0.7 + 0.15 * ((i * 5) % 3));
         q.lineTo(Math.cos(a) * reach, Math.sin(a) * reach);
       }
-      q.fillStyle = colour;
+      q.fillStyle = color;
       q.fill();
     }
   });
@@ -73,16 +73,16 @@ export function star({ c, t }: LaneFrame, x: number, y: number, r: number, alpha
 }
 
 /** A dome of light around (x, y): clear in its middle, bright at its rim, with a gleam from the sun. */
-export function dome(c: Context, x: number, y: number, width: number, height: number, colour: string): void {
-  const art = drawing(colour, width, height, (q) => {
+export function dome(c: Context, x: number, y: number, width: number, height: number, color: string): void {
+  const art = drawing(color, width, height, (q) => {
     q.scale(width / 2, height / 2);
     q.translate(1, 1);
     const glass = q.createRadialGradient(0, 0.1, 0.25, 0, 0, 0.96);
-    glass.addColorStop(0, `${colour}14`);
-    glass.addColorStop(0.7, `${colour}40`);
-    glass.addColorStop(0.92, `${colour}b0`);
+    glass.addColorStop(0, `${color}14`);
+    glass.addColorStop(0.7, `${color}40`);
+    glass.addColorStop(0.92, `${color}b0`);
     glass.addColorStop(0.96, '#f0f6ffe8');
-    glass.addColorStop(1, `${colour}00`);
+    glass.addColorStop(1, `${color}00`);
     q.fillStyle = glass;
     q.fillRect(-1, -1, 2, 2);
     q.strokeStyle = '#ffffffc0';
@@ -97,5 +97,5 @@ export function dome(c: Context, x: number, y: number, width: number, height: nu
       q.stroke();
     }
   });
-  lay(c, art, x - width / 2, y - height / 2);
+  stampExact(c, art, x - width / 2, y - height / 2);
 }

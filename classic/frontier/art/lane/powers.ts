@@ -4,8 +4,8 @@ import type { PowerKind } from '../../battles/powers/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { loopWork } from '../town/drawing.ts';
 import { shownX, shownY } from './depth.ts';
-import { dome, ring } from './marks.ts';
-import { figure, number, shine } from './stamps.ts';
+import { dome, oval } from './marks.ts';
+import { number, shine, stampCell } from './stamps.ts';
 import { ray } from './support.ts';
 
 /** Where the overlay is drawn: the surface, the column, the unit and the shown battle time. */
@@ -132,15 +132,15 @@ function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
     const ty = shownY(layout, cast.y);
     if (cast.kind === 'wave') {
       const far = (motion ? Math.sqrt(f) : 0.45) * h;
-      ring(c, x, line, far, far, 9 * s, color);
-      ring(c, x, line, far, far, 2.5 * s, '#ffffff');
+      oval(c, x, line, far, far, 9 * s, color);
+      oval(c, x, line, far, far, 2.5 * s, '#ffffff');
     }
     if (f < 0.42) ray(c, x, line - 24 * s, tx, ty, (x < tx ? -38 : 38) * s, 22 * s, color);
     shine(c, tx, ty, 74 * s, color);
     if (motion) sparks(c, tx, ty, 112 * s, f, 28, color, s);
   } else {
     const far = (motion ? 40 + 78 * f : 55) * s;
-    ring(c, x, line, far, far, 5 * s, color);
+    oval(c, x, line, far, far, 5 * s, color);
     if (motion) sparks(c, x, line, 104 * s, f, 18, color, s);
   }
   c.globalAlpha = 1;
@@ -151,8 +151,8 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   const second = cast.rank === 2;
   const radius = Math.max(27, 56 * s);
   const turn = motion ? 1.3 * t : 0;
-  const colour = second ? '#ffd75c' : '#cfe6ff';
-  for (const r of second ? [radius, radius + 6] : [radius]) ring(c, x, line, r, r, 2.5, colour);
+  const color = second ? '#ffd75c' : '#cfe6ff';
+  for (const r of second ? [radius, radius + 6] : [radius]) oval(c, x, line, r, r, 2.5, color);
   // The spikes are lines of the same kind.
   c.beginPath();
   for (let j = 0; j < SPIKES; j++) {
@@ -162,7 +162,7 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   }
   c.stroke();
   const side = x < w / 2 ? 1 : -1;
-  if (second) figure(c, 'crests', CRESTS.indexOf(cast.kind), x + side * 84 * s, line - 18 * s, 40 * s);
+  if (second) stampCell(c, 'crests', CRESTS.indexOf(cast.kind), x + side * 84 * s, line - 18 * s, 40 * s);
   if (cast.bonus) number(c, cast.bonus, x, line - 104 * s, Math.max(16, 20 * s), '#ffe06e', '+', '%');
 }
 
@@ -212,6 +212,6 @@ function pickup(c: Context, { expedition: run }: LaneBattleView, { w, line, s, t
   const f = taken ? (t - taken.at) / PICKUP : -1;
   if (!taken || f < 0 || f >= 1) return;
   c.globalAlpha = 1 - f;
-  figure(c, 'supplies', taken.kind, taken.x * w, line - (55 + 40 * f) * s, 54 * s);
+  stampCell(c, 'supplies', taken.kind, taken.x * w, line - (55 + 40 * f) * s, 54 * s);
   c.globalAlpha = 1;
 }

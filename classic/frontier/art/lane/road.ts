@@ -3,7 +3,7 @@ import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { recede, shownX, shownY } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, figure, lay, shine, signs, spread } from './stamps.ts';
+import { drawing, shine, signs, spread, stampCell, stampExact } from './stamps.ts';
 import { HORIZON, type Land, LANDS, NEAR_FROM, TITAN_ROUTES } from './tables.ts';
 
 /** Cells of the routes touch their neighbours; this much of their edges stays away. */
@@ -77,7 +77,7 @@ export function supplyDrop(f: LaneFrame): void {
   const radius = clamp(51 * s, 31, 72);
   recede(f, down);
   shine(c, x, y, 1.25 * radius, SUPPLY[drop.kind]!, 0.85);
-  figure(c, 'supplies', drop.kind, x, y, 1.3 * radius);
+  stampCell(c, 'supplies', drop.kind, x, y, 1.3 * radius);
   c.restore();
 }
 
@@ -103,9 +103,9 @@ export function obstacle(f: LaneFrame): void {
   c.moveTo(shownX(f, x, y), shownY(f, y));
   c.lineTo(end * w, line);
   // Seen on light roads and on dark ones.
-  for (const [width, colour] of DANGER) {
+  for (const [width, color] of DANGER) {
     c.lineWidth = width;
-    c.strokeStyle = colour;
+    c.strokeStyle = color;
     c.stroke();
   }
   c.setLineDash(SOLID);
@@ -119,13 +119,13 @@ function boulder(c: Context, x: number, y: number, width: number, { kind }: Haza
   shine(c, x, y, 0.62 * width, '#ff7a3c', 0.6);
   const height = (kind === 1 ? 1.7 : 1.22) * 0.5 * width;
   if (kind !== 1) {
-    figure(c, 'hazards', kind, x, y, width, height);
+    stampCell(c, 'hazards', kind, x, y, width, height);
     return;
   }
   c.save();
   c.translate(x, y);
   c.rotate(5 * t);
-  figure(c, 'hazards', kind, 0, 0, width, height);
+  stampCell(c, 'hazards', kind, 0, 0, width, height);
   c.restore();
 }
 
@@ -172,7 +172,7 @@ export function strikeWarning({ c, w, h, s, b }: LaneFrame): void {
     q.fillRect(0, 0, width, h);
   });
   c.globalAlpha = 0.17 + 0.3 * near;
-  lay(c, danger, left, 0);
+  stampExact(c, danger, left, 0);
   c.globalAlpha = 0.9;
   c.fillStyle = '#ffd08a';
   const edge = 2 + 2 * near;

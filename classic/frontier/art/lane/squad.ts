@@ -2,8 +2,8 @@ import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { roadDust, stamp } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
-import { ring } from './marks.ts';
-import { drawing, figure, number, plate, shine } from './stamps.ts';
+import { oval } from './marks.ts';
+import { drawing, number, plate, shine, stampCell } from './stamps.ts';
 import { CHANGE, COHORT, MOST_BANNERS } from './tables.ts';
 
 const MOST_FIGURES = 30;
@@ -65,7 +65,7 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   const age = b.cast?.hero === id ? t - b.cast.at : CAST;
   const casting = age >= 0 && age < CAST ? Math.sin((Math.PI * age) / CAST) : 0;
   shine(c, x, y + 12 * s, 30 * s, casting ? '#6affff' : '#ffd363', casting ? 0.95 : 0.5);
-  if (i === 0 && b.captain) ring(c, x, y + 19 * s, 20 * s, 8.4 * s, 3, CAPTAIN[b.captain.rank]!);
+  if (i === 0 && b.captain) oval(c, x, y + 19 * s, 20 * s, 8.4 * s, 3, CAPTAIN[b.captain.rank]!);
 
   const k = heroOrder.indexOf(id);
   if (k < 0) return;
@@ -77,8 +77,8 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   c.rotate(0.15 * turn + 0.03 * stride);
   c.scale(1 + squash, 1 - squash);
   const paragon = k >= FIRST_PARAGON;
-  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 0, 0, size, TALL * size, true, 54 * s);
-  else figure(c, 'vanguard', k, 0, 0, size, TALL * size, true, 54 * s);
+  if (paragon) stampCell(c, 'paragon-rear', k - FIRST_PARAGON, 0, 0, size, TALL * size, true, 54 * s);
+  else stampCell(c, 'vanguard', k, 0, 0, size, TALL * size, true, 54 * s);
   c.restore();
 }
 
@@ -146,12 +146,12 @@ function banners(f: LaneFrame, row: number, rows: number, right: number, wide: n
 const banner = (wave: number): HTMLCanvasElement =>
   drawing(['banner 0', 'banner 1', 'banner 2'][wave]!, 36, 60, (q) => {
     q.lineCap = 'round';
-    for (const [width, colour] of [
+    for (const [width, color] of [
       [4.4, '#2a1c34'],
       [2.6, '#c89a5c'],
     ] as const) {
       q.lineWidth = width;
-      q.strokeStyle = colour;
+      q.strokeStyle = color;
       q.beginPath();
       q.moveTo(8, 57);
       q.lineTo(8, 6);
@@ -184,7 +184,7 @@ const banner = (wave: number): HTMLCanvasElement =>
 /** One soldier: deployed veterans and decorated regiments lend their looks to their branch. */
 function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: number, y: number): void {
   if (!unit) {
-    figure(c, 'units', j % 4, x, y, 34 * s, TALL * 34 * s, true);
+    stampCell(c, 'units', j % 4, x, y, 34 * s, TALL * 34 * s, true);
     return;
   }
   const branch = branchOf(unit);
@@ -193,7 +193,7 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   const veteran = b.specialists?.find(({ role }) => Math.floor(role / 3) === branch);
   if (veteran) {
     const size = (machine ? 39 : 34) * s;
-    figure(c, 'veterans-rear', veteran.role, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
+    stampCell(c, 'veterans-rear', veteran.role, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
     return;
   }
   const grade = unit.charCodeAt(unit.length - 1) - 48;
@@ -201,19 +201,19 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   if (level > 0) {
     const width = (machine ? 27 : 24) * s;
     const tier = 3 * branch + level - 1;
-    if (figure(c, 'prestige', tier, x, y, width, 1.1 * width, true)) {
+    if (stampCell(c, 'prestige', tier, x, y, width, 1.1 * width, true)) {
       c.strokeStyle = INSIGNIA[level]!;
       c.lineWidth = 2;
       c.beginPath();
       c.ellipse(x, y + 11 * s, 9 * s, 4 * s, 0, 0, Math.PI);
       c.stroke();
-      if (j % 3 === 0) figure(c, 'distinctions', tier, x + 8 * s, y - 10 * s, 11 * s);
+      if (j % 3 === 0) stampCell(c, 'distinctions', tier, x + 8 * s, y - 10 * s, 11 * s);
       return;
     }
   }
   const size = (machine ? 36 : 32) * s;
   const cell = branch + (grade >= 4 ? 3 : 0);
-  figure(c, 'column', cell, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
+  stampCell(c, 'column', cell, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
 }
 
 /** The badge's tip shows where the column really stands, also when its ranks bunch at an edge. */

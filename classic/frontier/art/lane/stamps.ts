@@ -51,7 +51,7 @@ function sketch(width: number, height: number): Context {
 }
 
 /** Stamps something prepared in its own size, pixel on pixel: that takes half the time of any other place or size. */
-export function lay(c: Context, art: HTMLCanvasElement, x: number, y: number): void {
+export function stampExact(c: Context, art: HTMLCanvasElement, x: number, y: number): void {
   const left = Math.round(x * density) / density;
   const top = Math.round(y * density) / density;
   stamp(c, art, left, top, art.width / density, art.height / density);
@@ -80,7 +80,7 @@ export function shine(c: Context, x: number, y: number, radius: number, color: s
   }
   const before = c.globalAlpha;
   c.globalAlpha = before * opacity;
-  lay(c, art, x - size, y - size);
+  stampExact(c, art, x - size, y - size);
   c.globalAlpha = before;
 }
 
@@ -212,7 +212,7 @@ function pictureOf(
  * Stamps a sheet's cell centred on (x, y); false while the sheet is on the way. `grounded` puts a shadow under its feet;
  * `prepared` is the width to prepare it in when the width itself changes from frame to frame; `pose` turns it.
  */
-export function figure(
+export function stampCell(
   c: Context,
   id: Grid | 'prestige',
   cell: number,
@@ -226,7 +226,7 @@ export function figure(
 ): boolean {
   const art = pictureOf(id, cell, prepared, (height * prepared) / width, grounded, pose);
   if (!art) return false;
-  if (width === prepared) lay(c, art, x - width / 2, y - height / 2);
+  if (width === prepared) stampExact(c, art, x - width / 2, y - height / 2);
   else stamp(c, art, x - width / 2, y - height / 2, width, height);
   return true;
 }
@@ -244,8 +244,16 @@ interface Cut {
   h: number;
 }
 
-/** Stamps a cell with its painted shadow, its foot at (x, y); `prepared` as for `figure`. */
-export function thing(c: Context, id: Grid, cell: number, x: number, y: number, size: number, prepared = size): void {
+/** Stamps a cell with its painted shadow, its foot at (x, y); `prepared` as for `stampCell`. */
+export function roadside(
+  c: Context,
+  id: Grid,
+  cell: number,
+  x: number,
+  y: number,
+  size: number,
+  prepared = size,
+): void {
   const img = sheet(id);
   if (!img) return;
   let shelf = cuts.get(img);
@@ -412,7 +420,7 @@ export function number(
 const BAR_EDGE = '#0c1b40';
 
 /** A bar filled to a fraction, centred on x. */
-export function bar(
+export function gauge(
   c: Context,
   x: number,
   y: number,

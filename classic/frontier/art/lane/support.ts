@@ -1,10 +1,10 @@
 import { PAIRS } from '../../progression/prestige/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { glow, label } from '../town/drawing.ts';
+import { glow, lettering } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { shownX, shownY } from './depth.ts';
-import { ring } from './marks.ts';
-import { figure, number, shine } from './stamps.ts';
+import { oval } from './marks.ts';
+import { number, shine, stampCell } from './stamps.ts';
 
 const SHOT = 0.23;
 const DASHES = 7;
@@ -35,9 +35,9 @@ export function shotTracer(f: LaneFrame): void {
   const tx = shownX(f, shot.x, shot.y);
   const ty = shownY(f, shot.y);
   c.lineCap = 'round';
-  for (const [width, colour] of TRAIL) {
+  for (const [width, color] of TRAIL) {
     c.lineWidth = width * s;
-    c.strokeStyle = colour;
+    c.strokeStyle = color;
     for (let j = 0; j < DASHES; j++) {
       const fromX = x + (j - 3) * 12 * s;
       const fromY = line - 22 * s;
@@ -113,7 +113,7 @@ export function manoeuvre(frame: LaneFrame): void {
   const tone = PAIR_TONE[pairCast.id];
   c.globalAlpha = Math.min(1, 3 * (1 - f));
   shine(c, x, line, 96 * s, tone, 0.6);
-  ring(c, x, line, (18 + 59 * f) * s, (9 + 27 * f) * s, 4 * s, tone);
+  oval(c, x, line, (18 + 59 * f) * s, (9 + 27 * f) * s, 4 * s, tone);
   if (pairCast.id === 'focus' && f < 0.36) {
     const tx = shownX(frame, pairCast.x, pairCast.y);
     const ty = shownY(frame, pairCast.y);
@@ -122,7 +122,7 @@ export function manoeuvre(frame: LaneFrame): void {
   }
   const at = clamp(x, 0.32 * w, 0.68 * w);
   const { fr, en } = PAIRS[pairCast.id];
-  label(c, english ? en : fr, at, line - 122 * s, Math.max(15, 18 * s), tone);
+  lettering(c, english ? en : fr, at, line - 122 * s, Math.max(15, 18 * s), tone);
   number(c, pairCast.amount, at, line - 100 * s, Math.max(17, 22 * s), tone, pairCast.id === 'focus' ? '−' : '+');
   c.globalAlpha = 1;
 }
@@ -141,7 +141,7 @@ export function veteranAction(frame: LaneFrame): void {
     ray(c, x, line - 20 * s, tx, shownY(frame, veteranCast.y), 0, 10 * s, '#ffd363');
   }
   shine(c, x, y, 44 * s, '#6ae5ff', 0.9);
-  figure(c, 'veterans', veteranCast.role, x, y, 57 * s);
+  stampCell(c, 'veterans', veteranCast.role, x, y, 57 * s);
   c.globalAlpha = 1;
 }
 
@@ -152,8 +152,8 @@ export function burstRing({ c, h, s, b, t, x, line }: LaneFrame): void {
   const f = age / BURST;
   c.globalAlpha = 1 - f;
   shine(c, x, line, 120 * s, '#8ff5ff', 1 - f);
-  ring(c, x, line, f * h, f * h, 11, '#6affff');
-  ring(c, x, line, f * h, f * h, 3, '#ffffff');
+  oval(c, x, line, f * h, f * h, 11, '#6affff');
+  oval(c, x, line, f * h, f * h, 3, '#ffffff');
   c.globalAlpha = 1;
 }
 
@@ -175,5 +175,5 @@ export function drone(f: LaneFrame): void {
     shine(c, tx, ty, 34 * s, '#6ae5ff', rest);
   }
   shine(c, place, y, 34 * s, '#6ae5ff', 0.5);
-  figure(c, 'companions', frame, place, y, clamp(48 * s, 28, 63));
+  stampCell(c, 'companions', frame, place, y, clamp(48 * s, 28, 63));
 }

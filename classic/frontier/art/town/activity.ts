@@ -2,7 +2,7 @@
 import { eraFor } from '../../progression/eras/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { RICH_DETAIL } from './construction-site.ts';
-import { easeWork, glow, label, loopWork, sprite } from './drawing.ts';
+import { easeWork, glow, lettering, loopWork, sprite } from './drawing.ts';
 import type { Town, TownTask } from './renderer.ts';
 import { civicColors } from './tables.ts';
 import { BRANCH_OF, drill } from './tasks.ts';
@@ -131,7 +131,7 @@ const early: Record<string, Sign> = {
     const color = town.healing ? '#5df08c' : '#ff8f7d';
     const top = y - 138 + 4 * Math.sin(3 * t);
     glow(c, x + 53, top, 26, color, 0.6);
-    label(c, '✚', x + 53, top, 25, color);
+    lettering(c, '✚', x + 53, top, 25, color);
   },
   lab({ c, x, y, town, t }) {
     if (town.study) glow(c, x, y - 105, 28 + 10 * Math.sin(3 * t), '#62f2ff');

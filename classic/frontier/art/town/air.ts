@@ -67,16 +67,16 @@ export function aurora(c: Context, { w, h }: CityProjection, { id, dark }: SkySt
   c.globalAlpha = 1;
 }
 
-type Colour = readonly [number, number, number];
+type Color = readonly [number, number, number];
 /** What the night keeps of red, green and blue, by season, from 0 to 1. */
-const NIGHT: Colour[] = [
+const NIGHT: Color[] = [
   [0.34, 0.46, 0.92],
   [0.28, 0.44, 0.86],
   [0.6, 0.66, 0.76],
   [0.4, 0.42, 0.98],
 ];
 /** The night air's own light, which keeps shadows from going black. */
-const AIR: Colour[] = [
+const AIR: Color[] = [
   [0.03, 0.035, 0.14],
   [0.01, 0.04, 0.13],
   [0.02, 0.03, 0.1],
@@ -85,21 +85,21 @@ const AIR: Colour[] = [
 /** A weaker sun does not show. */
 const FAINT = 0.015;
 /** How far a low sun lifts red, green and blue: what it shines on glows, and shadows stay dark. */
-const SUNLIGHT: Colour = [0.3, 0.22, 0.06];
+const SUNLIGHT: Color = [0.3, 0.22, 0.06];
 /** A wet sky takes some of the daylight. */
 const CLOUDY = '#dbe8f5';
 
 const css = (color: number[]): string => `rgb(${color.map((part) => Math.round(255 * part)).join(' ')})`;
 /** The blue of the night waits until the sun is gone: mornings and evenings are golden, not grey. */
 const blue = ({ dark }: SkyState): number => dark ** 2;
-export const nightColour = (sky: SkyState): string => css(NIGHT[sky.id]!.map((left) => 1 - blue(sky) * (1 - left)));
+export const nightColor = (sky: SkyState): string => css(NIGHT[sky.id]!.map((left) => 1 - blue(sky) * (1 - left)));
 export const nightAir = (sky: SkyState): string => css(AIR[sky.id]!.map((light) => blue(sky) * light));
 
 /** The hour's colour alone, for a town whose pictures are on their way. */
 export function tint(c: Context, w: number, h: number, sky: SkyState): void {
   air(c, w, h, sky);
   c.globalCompositeOperation = 'multiply';
-  c.fillStyle = nightColour(sky);
+  c.fillStyle = nightColor(sky);
   c.fillRect(0, 0, w, h);
   c.globalCompositeOperation = 'source-over';
 }

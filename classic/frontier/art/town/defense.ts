@@ -1,5 +1,5 @@
 import type { Context } from '../../../../shared/drawing/canvas.ts';
-import { glow, label, loopWork, sprite } from './drawing.ts';
+import { glow, lettering, loopWork, sprite } from './drawing.ts';
 import type { TownDefense } from './renderer.ts';
 
 /** Guards, shield and dangers around the headquarters at (x, y). */
@@ -61,7 +61,7 @@ function alarm(c: Context, t: number, assault: boolean): void {
   c.stroke();
   c.setLineDash([]);
   glow(c, 0, -158, 46, color, 0.8);
-  label(c, '!', 0, -158, 49, color);
+  lettering(c, '!', 0, -158, 49, color);
   if (!assault) return;
   for (let j = 0; j < 5; j++) {
     // Each burst jumps to another place when it starts again.

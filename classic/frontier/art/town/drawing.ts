@@ -128,7 +128,15 @@ export function box(
 }
 
 /** Heavy text centred on (x, y), outlined unless `edge` is off. */
-export function label(c: Context, text: string, x: number, y: number, size: number, color = '#fff', edge = true): void {
+export function lettering(
+  c: Context,
+  text: string,
+  x: number,
+  y: number,
+  size: number,
+  color = '#fff',
+  edge = true,
+): void {
   c.font = `900 ${size}px "Segoe UI", sans-serif`;
   c.textAlign = 'center';
   c.textBaseline = 'middle';

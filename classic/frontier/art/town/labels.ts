@@ -2,7 +2,7 @@
 import type { Cover } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
-import { box, label, meter, pictogram, sprite, stamp } from './drawing.ts';
+import { box, lettering, meter, pictogram, sprite, stamp } from './drawing.ts';
 import { addHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
@@ -135,7 +135,7 @@ function plate({ icon, level, ready, fresh }: BadgeRequest, width: number, selec
   const [fill, edge] = selected ? ['#1f5fb8', '#a9dcff'] : ['#14213df0', '#f4e3bd5c'];
   box(c, left, -BADGE_HEIGHT / 2, width, BADGE_HEIGHT, 9, fill, edge);
   pictogram(c, icon, left + 10, 0, iconColor(icon, level));
-  label(c, String(level), left + 19 + (width - 22) / 2, 1, 13, fresh ? '#9dff9a' : '#fff', false);
+  lettering(c, String(level), left + 19 + (width - 22) / 2, 1, 13, fresh ? '#9dff9a' : '#fff', false);
   if (ready) arrow(c, width / 2, -3);
   if (plates.size >= MAX_PLATES) plates.delete(plates.keys().next().value!);
   plates.set(key, c.canvas);

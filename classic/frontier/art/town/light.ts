@@ -6,7 +6,7 @@
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { mist, weather } from '../sky/renderer.ts';
-import { air, aurora, daylight, MARGIN, nightAir, nightColour } from './air.ts';
+import { air, aurora, daylight, MARGIN, nightAir, nightColor } from './air.ts';
 import type { CityProjection, WorldRect } from './grid.ts';
 import { drawHalos, drawLitGround, drawShine, lampPictures, type LitTown } from './lamps.ts';
 
@@ -184,7 +184,7 @@ function washes({ clear, film }: Light, view: CityProjection, sky: SkyState): vo
   }
   clear.globalCompositeOperation = 'difference';
   clear.drawImage(film.canvas, 0, 0);
-  for (const c of [clear, film]) fillWith(c, 'multiply', nightColour(sky));
+  for (const c of [clear, film]) fillWith(c, 'multiply', nightColor(sky));
   fillWith(film, 'lighter', nightAir(sky));
 }
 

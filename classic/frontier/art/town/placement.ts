@@ -3,7 +3,7 @@ import type { TownLayout } from '../../progression/urban/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { diamond, label } from './drawing.ts';
+import { diamond, lettering } from './drawing.ts';
 import { cellKey, overlap, plotMask, project } from './grid.ts';
 import type { CityScene, Site } from './scene.ts';
 
@@ -84,5 +84,5 @@ export function linkPartner(c: Context, town: { layout?: TownLayout }, placement
   c.beginPath();
   c.ellipse(to.x, to.y, 94, 54, 0, 0, 2 * Math.PI);
   c.stroke();
-  label(c, good ? '✓' : '↔', to.x, to.y - 65, 24 / s, color);
+  lettering(c, good ? '✓' : '↔', to.x, to.y - 65, 24 / s, color);
 }

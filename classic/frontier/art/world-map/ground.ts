@@ -9,7 +9,7 @@ import { sheet } from '../../../../shared/drawing/sheets.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { dot, ellipse, glow } from '../../../../shared/drawing/map-signs.ts';
 import { noise } from '../../../../shared/arithmetic.ts';
-import { sprite } from '../../../../shared/drawing/map-sprites.ts';
+import { mapSprite } from '../../../../shared/drawing/map-sprites.ts';
 
 /** Ground types; those below water are the columns of `wilds`. */
 export const SNOW = 0;
@@ -85,7 +85,7 @@ export function wilderness(c: Context, g: WorldCamera, v: BoardView, tiles: read
       const u = x + s * dx;
       const f = y + s * dy;
       ellipse(c, u, f + 0.25 * size, 0.37 * size, 0.11 * size, '#0f222842');
-      sprite(c, 'wilds', 4 * row + ground, u, f, size, noise(k + 6) > 0.5);
+      mapSprite(c, 'wilds', 4 * row + ground, u, f, size, noise(k + 6) > 0.5);
     }
   }
   c.globalAlpha = opacity;
@@ -117,8 +117,8 @@ export function islet(c: Context, x: number, y: number, r: number, seed: number)
   paint('#859640', '#edcb83', 0.027 * r);
   if (r <= 29) return;
   const side = noise(seed) > 0.5 ? 1 : -1;
-  sprite(c, 'wilds', 6, x - 0.31 * r * side, y + 0.13 * r, 0.29 * r);
-  sprite(c, 'wilds', 2, x + 0.32 * r * side, y - 0.22 * r, 0.35 * r, side === 1);
+  mapSprite(c, 'wilds', 6, x - 0.31 * r * side, y + 0.13 * r, 0.29 * r);
+  mapSprite(c, 'wilds', 2, x + 0.32 * r * side, y - 0.22 * r, 0.35 * r, side === 1);
 }
 
 const GRAIN = 192;

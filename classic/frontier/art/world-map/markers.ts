@@ -27,7 +27,7 @@ import {
 import { noise } from '../../../../shared/arithmetic.ts';
 import { defending, transport } from './orders.ts';
 import type { Item } from './orders.ts';
-import { square, stamp, teamSprite, vehicle } from '../../../../shared/drawing/map-sprites.ts';
+import { icon, square, teamSprite, vehicle } from '../../../../shared/drawing/map-sprites.ts';
 import { ARMY_ICON, icons } from './cells.ts';
 
 const TURN = 2 * Math.PI;
@@ -207,7 +207,7 @@ function swords(c: Context, x: number, y: number, r: number): void {
 
 /** The gatherers' icon, how much of their work is done, and a crate. */
 function harvest({ c, now }: Paint, { x, y, size, march }: Item, r: number): void {
-  stamp(c, ARMY_ICON, x, y, 0.79 * size);
+  icon(c, ARMY_ICON, x, y, 0.79 * size);
   const { start, end } = march!;
   const done = clamp((now - start) / Math.max(0.01, end - start), 0, 1);
   c.beginPath();
@@ -238,7 +238,7 @@ function onTheMove(paint: Paint, item: Item, r: number, columns: ImageBitmap | n
     pennant(c, x + back, y - 1.32 * r, 0.87 * r, color, 0.06 * r * Math.sin(5 * t));
     const lift = cell === 3 ? 0.12 * r * Math.sin(4 * t) : bounce;
     teamSprite(c, 'columns-map', cell, color, x, y - 0.08 * r - lift, 1.05 * size, west);
-  } else stamp(c, varrow ? icons.monster : ARMY_ICON, x, y + bounce, 0.84 * size);
+  } else icon(c, varrow ? icons.monster : ARMY_ICON, x, y + bounce, 0.84 * size);
 
   c.save();
   c.translate(x, y);

@@ -14,7 +14,7 @@ import { noise } from '../../../../shared/arithmetic.ts';
 import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
 import { foundation, landmark, spires } from './monuments.ts';
 import { place } from './places.ts';
-import { hqArt, sprite, stamp, teamSprite } from '../../../../shared/drawing/map-sprites.ts';
+import { hqArt, icon, mapSprite, teamSprite } from '../../../../shared/drawing/map-sprites.ts';
 import { districtIndex, icons, scaleLandmark } from './cells.ts';
 
 /** Pixels a sector from which the map shows every detail. */
@@ -116,7 +116,7 @@ function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
   if (owner) pennant(c, u + 0.22 * s, f - 0.44 * s, 0.42 * s, owner);
   if (s <= LARGE) return;
   dot(c, u - 0.31 * s, f + 0.26 * s, 0.19 * s, INK);
-  stamp(c, icons[tile.kind], u - 0.31 * s, f + 0.26 * s, 0.3 * s);
+  icon(c, icons[tile.kind], u - 0.31 * s, f + 0.26 * s, 0.3 * s);
 }
 
 /** The levels of fortified sectors; no night falls on them. */
@@ -211,7 +211,7 @@ function site(paint: Paint, tile: Tile): void {
   const lift = f - 0.035 * r;
   let drawn: boolean;
   if (kind === 'base') drawn = teamSprite(c, 'capitals', hqArt(hq), color!, u, lift, r);
-  else if (strategic) drawn = sprite(c, 'capitals', region, u, lift, r);
+  else if (strategic) drawn = mapSprite(c, 'capitals', region, u, lift, r);
   else {
     const row = ground === SNOW ? 1 : ground === DESERT ? 2 : 0;
     const cell = (districtIndex[kind] ?? 4) + 6 * row;
@@ -219,9 +219,10 @@ function site(paint: Paint, tile: Tile): void {
     const other = others?.[Math.floor(noise(seed + 5) * (others.length + 1)) - 1];
     const flip = noise(seed) > 0.5;
     drawn =
-      (other !== undefined && sprite(c, ...other, u, f, r, flip)) || sprite(c, 'districts-map', cell, u, f, r, flip);
+      (other !== undefined && mapSprite(c, ...other, u, f, r, flip)) ||
+      mapSprite(c, 'districts-map', cell, u, f, r, flip);
   }
-  if (!drawn && !stamp(c, icons[kind], u, f, r)) landmark(c, kind, u, f, r, color ?? ICE);
+  if (!drawn && !icon(c, icons[kind], u, f, r)) landmark(c, kind, u, f, r, color ?? ICE);
 
   if (kind === 'base' && hq >= 18) spires(c, u, f, r);
   if (outpost(v, tile)) pennant(c, u + 0.19 * r, f - 0.52 * r, Math.max(14, 0.65 * r), RED);

@@ -25,7 +25,7 @@ import {
 } from '../../../../shared/drawing/map-signs.ts';
 import { noise } from '../../../../shared/arithmetic.ts';
 import { netOf } from './realms.ts';
-import { sprite } from '../../../../shared/drawing/map-sprites.ts';
+import { mapSprite } from '../../../../shared/drawing/map-sprites.ts';
 import { scaleLandmark } from './cells.ts';
 
 const TURN = 2 * Math.PI;
@@ -149,7 +149,7 @@ function provinceSite({ c, g, palette, state }: Paint, province: BoardSite, tile
   dot(c, x, y, r, INK);
   dot(c, x, y, r - 1, color);
   dot(c, x, y, r - 3, INK);
-  sprite(c, 'provinces', kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
+  mapSprite(c, 'provinces', kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
   const glyph = reserve ? 'Ⅱ' : !linked ? '×' : left > 0 ? '⚒' : '';
   if (glyph) label(c, glyph, x + 0.65 * r, y + 0.46 * r, Math.max(13, 0.6 * r), color);
   c.globalAlpha = 1;

@@ -1,6 +1,6 @@
 /** Who stands on the wall, and what they shoot at. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { figure, glow, lay, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { figure, gleam, lay, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { burst, dust, groundRing, plaque, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { heroes } from '../../art/town/tables.ts';
@@ -111,15 +111,15 @@ function bolt(shot: Shot, { u, x, y, size }: Figure): void {
   const tail = clamp((age - TAIL) / FLIGHT, 0, 0.85);
   const at = (part: number) => ({ x: hand.x + (target.x - hand.x) * part, y: hand.y + (target.y - hand.y) * part });
   const fade = 1 - clamp((age - 0.13) / 0.13, 0, 1);
-  const colour = u.id === me ? CYAN : (u.color ?? CYAN);
+  const color = u.id === me ? CYAN : (u.color ?? CYAN);
   const [from, to] = [at(tail), at(head)];
-  streak(c, from.x, from.y, to.x, to.y, (u.id === me ? 5 : 3.2) * scale, colour, fade);
-  if (head < 1) glow(c, hand.x, hand.y, 13 * scale, GOLD, 0.8);
-  else burst(c, target.x, target.y, (u.id === me ? 10 : 7) * scale, (age - FLIGHT) / (FADED - FLIGHT), colour);
+  streak(c, from.x, from.y, to.x, to.y, (u.id === me ? 5 : 3.2) * scale, color, fade);
+  if (head < 1) gleam(c, hand.x, hand.y, 13 * scale, GOLD, 0.8);
+  else burst(c, target.x, target.y, (u.id === me ? 10 : 7) * scale, (age - FLIGHT) / (FADED - FLIGHT), color);
 }
 
-const pointer = (colour: string) =>
-  still(`pointer ${colour}`, 16, 14, (q) => {
+const pointer = (color: string) =>
+  still(`pointer ${color}`, 16, 14, (q) => {
     q.beginPath();
     q.moveTo(-5, -4);
     q.lineTo(5, -4);
@@ -129,26 +129,26 @@ const pointer = (colour: string) =>
     q.lineWidth = 3.5;
     q.strokeStyle = '#101729';
     q.stroke();
-    q.fillStyle = colour;
+    q.fillStyle = color;
     q.fill();
   });
 
 function stand(shot: Shot, { u, hero, captain, x, y, size }: Figure, running: boolean, k: number): void {
   const { c, t, now, calm, me } = shot;
   const own = u.id === me;
-  const colour = own ? CYAN : (u.color ?? CYAN);
+  const color = own ? CYAN : (u.color ?? CYAN);
   c.save();
   if (!u.arrived) c.globalAlpha = 0.48;
   if (captain) {
-    if (own) glow(c, x, y, size * 0.62, CYAN, 0.5, 0.4);
-    groundRing(c, x, y + 1, size * 0.42, size * 0.14, colour, { width: 2.6, fill: 0.3 });
+    if (own) gleam(c, x, y, size * 0.62, CYAN, 0.5, 0.4);
+    groundRing(c, x, y + 1, size * 0.42, size * 0.14, color, { width: 2.6, fill: 0.3 });
   }
   if (running) dust(c, x, y, size * 0.8, { count: 4, dir: k % 2 ? 1 : -1, t });
   const hop = calm ? 0 : running ? Math.abs(Math.sin(16 * t + k)) * 0.12 : 0.014 * (1 + Math.sin(2.6 * t + 1.3 * k));
   const recoil = u.shot && now - u.shot.at >= 0 && now - u.shot.at < 0.12 ? 0.055 * size : 0;
   const cell = cellOf(hero);
   if (cell && picture(cell[0])) figure(c, ...cell, x, y + recoil, size, { lift: hop * size });
-  if (captain) lay(c, pointer(colour), x, y - size * 1.12 - hop * size);
+  if (captain) lay(c, pointer(color), x, y - size * 1.12 - hop * size);
   c.restore();
 }
 

@@ -1,6 +1,6 @@
 /** What strikes, heals and freezes, and the bar with the lanes' names. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { type Context, glow, lay, layer, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { type Context, gleam, lay, layer, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { burst, noise, say } from '../../../../shared/drawing/stage/marks.ts';
 import { n } from '../../phone/kit/text.ts';
 import { targetAt } from './defenders-renderer.ts';
@@ -43,16 +43,16 @@ interface Blow {
   at: { x: number; y: number };
 }
 
-const COLOURS = { hit: AMBER, kill: GOLD, leak: RED } as const;
+const COLORS = { hit: AMBER, kill: GOLD, leak: RED } as const;
 
 function strike({ c, scale }: Shot, { x, age, at }: Blow): void {
-  const kind = x.kind as keyof typeof COLOURS;
+  const kind = x.kind as keyof typeof COLORS;
   const part = age / (kind === 'hit' ? 0.28 : 0.61);
   if (part >= 1) return;
-  const colour = kind === 'leak' && !x.amount ? CYAN : COLOURS[kind];
-  if (kind === 'hit') return burst(c, at.x, at.y, 8 * scale, part, colour, 1 + (x.lane % 3));
-  glow(c, at.x, at.y, 42 * scale, colour, 0.5 * (1 - part));
-  burst(c, at.x, at.y, 17 * scale, part, colour, 2 + x.lane);
+  const color = kind === 'leak' && !x.amount ? CYAN : COLORS[kind];
+  if (kind === 'hit') return burst(c, at.x, at.y, 8 * scale, part, color, 1 + (x.lane % 3));
+  gleam(c, at.x, at.y, 42 * scale, color, 0.5 * (1 - part));
+  burst(c, at.x, at.y, 17 * scale, part, color, 2 + x.lane);
   for (let i = 0; i < 4; i++) {
     const angle = 1.57 * i + noise(i);
     const far = 24 * scale * part;
@@ -61,8 +61,8 @@ function strike({ c, scale }: Shot, { x, age, at }: Blow): void {
   }
 }
 
-function ring(c: Context, x: number, y: number, rx: number, ry: number, colour: string, width: number): void {
-  c.strokeStyle = colour;
+function ring(c: Context, x: number, y: number, rx: number, ry: number, color: string, width: number): void {
+  c.strokeStyle = color;
   c.lineWidth = width;
   c.beginPath();
   c.ellipse(x, y, Math.max(1, rx), Math.max(1, ry), 0, 0, 7);
@@ -77,19 +77,19 @@ function pulse(shot: Shot, lane: number, part: number): void {
   const width = road * 0.34 * (1 - 0.6 * part);
   const beam = layer('beam', 40, 40, (q) => {
     const across = q.createLinearGradient(0, 0, 40, 0);
-    for (const [at, colour] of [
+    for (const [at, color] of [
       [0, '#ff8ad000'],
       [0.3, '#ff9be0a0'],
       [0.5, '#ffffff'],
       [0.7, '#ff9be0a0'],
       [1, '#ff8ad000'],
     ] as const)
-      across.addColorStop(at, colour);
+      across.addColorStop(at, color);
     q.fillStyle = across;
     q.fillRect(0, 0, 40, 40);
   });
   c.drawImage(beam, x - width, portal, 2 * width, head - portal);
-  glow(c, x, head, road * 0.5, '#ffb0ea', 0.8);
+  gleam(c, x, head, road * 0.5, '#ffb0ea', 0.8);
   for (let k = 0; k < 3; k++) ring(c, x, toY(0.25 + 0.3 * k), road * 0.5 * part, road * 0.17 * part, '#ffd6f4', 2.4);
   if (calm) return;
   c.strokeStyle = '#fff4fd';
@@ -104,9 +104,9 @@ function pulse(shot: Shot, lane: number, part: number): void {
   }
 }
 
-const spark = (colour: string, cross: boolean, size: number) =>
-  still(`spark ${colour} ${cross} ${Math.round(size)}`, size + 2, size + 2, (q) => {
-    q.fillStyle = colour;
+const spark = (color: string, cross: boolean, size: number) =>
+  still(`spark ${color} ${cross} ${Math.round(size)}`, size + 2, size + 2, (q) => {
+    q.fillStyle = color;
     const [r, thin] = [size / 2, size / 6];
     q.fillRect(-thin, -r, 2 * thin, 2 * r);
     if (cross) q.fillRect(-r, -thin, 2 * r, 2 * thin);
@@ -121,7 +121,7 @@ function cast(shot: Shot, { x, age }: Blow): void {
   if (x.kind === 'blast') pulse(shot, x.lane, part);
   else if (x.kind === 'freeze') {
     const y = toY(0.45);
-    glow(c, w / 2, y, w * 0.6, ICE, 0.6 * (1 - part));
+    gleam(c, w / 2, y, w * 0.6, ICE, 0.6 * (1 - part));
     for (const more of [0, 0.14])
       ring(c, w / 2, y, w * (part + more) * 0.75, h * (part + more) * 0.5, '#eafcff', 5 * (1 - part) + 1);
     for (let i = 0; i < 32 && !calm; i++) {
@@ -135,9 +135,9 @@ function cast(shot: Shot, { x, age }: Blow): void {
     }
   } else {
     const heals = x.kind === 'heal';
-    const colour = heals ? MINT : CYAN;
+    const color = heals ? MINT : CYAN;
     const [middle, width] = heals ? [w / 2, w] : [toX(x.lane), road];
-    glow(c, middle, wall, width * 0.62, colour, 0.9, heals ? 0.25 : 0.5);
+    gleam(c, middle, wall, width * 0.62, color, 0.9, heals ? 0.25 : 0.5);
     ring(c, middle, wall, width * 0.52 * part, 20 * scale * part, '#f4fffb', 3);
     for (let i = 0; i < 18 && !calm; i++) {
       const rise = (part * 1.2 + noise(i + 5)) % 1;
@@ -192,7 +192,7 @@ export function effects(shot: Shot): void {
     blows.push({ x, age, at: at() });
   }
   for (const blow of blows) {
-    if (blow.x.kind in COLOURS) strike(shot, blow);
+    if (blow.x.kind in COLORS) strike(shot, blow);
     else cast(shot, blow);
   }
   numbers(shot, blows);

@@ -3,7 +3,7 @@
  * portal, where nobody has seen it yet: its body is thrown down the road, and the ground remembers it for a while.
  */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { figure, glow, lay, PLUM, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { figure, gleam, lay, PLUM, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { noise, say } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { heightOf } from './field-renderer.ts';
@@ -127,8 +127,8 @@ export function flashes(shot: Shot): void {
   const flash = (lane: number, age: number): void => {
     const part = age / FALL.flash;
     if (part < 0 || part >= 1) return;
-    glow(c, toX(lane), 0.07 * h, r * (1 + 0.9 * part), '#ffffff', 0.95 * (1 - part), 0.8);
-    glow(c, toX(lane), 0.1 * h, r * (1.5 + 1.2 * part), '#e58aff', 0.8 * (1 - part), 0.7);
+    gleam(c, toX(lane), 0.07 * h, r * (1 + 0.9 * part), '#ffffff', 0.95 * (1 - part), 0.8);
+    gleam(c, toX(lane), 0.1 * h, r * (1.5 + 1.2 * part), '#e58aff', 0.8 * (1 - part), 0.7);
   };
   for (const { id, lane } of b.enemies) flash(lane, t - memory.tracks.get(id)!.since);
   for (const { lane, y, at } of memory.falls) if (y < FALL.portal) flash(lane, now - at);
@@ -164,13 +164,13 @@ export function call({ c, b, now, w, h, lang, scale, calm }: Shot): void {
   const into = calm ? 1 : clamp(age / 0.16, 0, 1);
   const alpha = clamp((FALL.called - age) / 0.3, 0, 1);
   const guarded = b.wave % 5 === 0;
-  const colour = guarded ? '#8a1f2c' : '#3a1d6e';
-  const ribbon = still(`ribbon ${Math.round(w)} ${colour}`, w, 64, (q) => {
+  const color = guarded ? '#8a1f2c' : '#3a1d6e';
+  const ribbon = still(`ribbon ${Math.round(w)} ${color}`, w, 64, (q) => {
     const fade = q.createLinearGradient(-w / 2, 0, w / 2, 0);
-    fade.addColorStop(0, `${colour}00`);
-    fade.addColorStop(0.22, `${colour}e8`);
-    fade.addColorStop(0.78, `${colour}e8`);
-    fade.addColorStop(1, `${colour}00`);
+    fade.addColorStop(0, `${color}00`);
+    fade.addColorStop(0.22, `${color}e8`);
+    fade.addColorStop(0.78, `${color}e8`);
+    fade.addColorStop(1, `${color}00`);
     q.fillStyle = fade;
     q.fillRect(-w / 2, -26, w, 52);
   });

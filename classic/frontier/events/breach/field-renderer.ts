@@ -1,6 +1,6 @@
 /** The ground before the wall, and who walks on it. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { type Context, figure, glow, lay, layer, mood, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { type Context, figure, gleam, lay, layer, mood, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, dust, groundRing, noise, plaque } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import type { BreachEnemy } from './records.ts';
@@ -90,18 +90,18 @@ export function backdrop(shot: Shot): void {
     h,
   );
   if (!image) return;
-  const colour = PORTALS[b.tier - 1]!;
+  const color = PORTALS[b.tier - 1]!;
   const r = Math.min(0.29 * lane, 0.106 * h);
   const y = 0.069 * h;
   const pulse = calm ? 0.5 : 0.5 + 0.5 * Math.sin(3 * t);
   for (let k = 0; k < LANES; k++) {
-    glow(c, toX(k), y, 1.45 * r, colour, 0.34 + 0.24 * pulse, 0.75);
+    gleam(c, toX(k), y, 1.45 * r, color, 0.34 + 0.24 * pulse, 0.75);
     if (calm) continue;
     for (let i = 0; i < 10; i++) {
       // Sparks are drawn into the portal.
       const left = 1 - ((0.4 * t + noise(i + 10 * k)) % 1);
       const angle = 0.63 * i + 2.4 * t * (1.3 - left);
-      glow(c, toX(k) + Math.cos(angle) * r * left, y + Math.sin(angle) * r * 0.5 * left, 4, '#ffe9ff', 0.8 * left);
+      gleam(c, toX(k) + Math.cos(angle) * r * left, y + Math.sin(angle) * r * 0.5 * left, 4, '#ffe9ff', 0.8 * left);
     }
   }
 }
@@ -118,7 +118,7 @@ export function fires(shot: Shot): void {
     const y = wall + (8 + 4 * Math.sin(i)) * scale;
     const size = (13 + 4 * noise(i)) * scale;
     soft(c, x, y, size, size * 0.4, '#1c1830', 0.7);
-    glow(c, x, y - size * 0.5, size * (1.7 + (calm ? 0 : 0.25 * noise(Math.floor(11 * t) + i))), '#ff8a2a', 0.6);
+    gleam(c, x, y - size * 0.5, size * (1.7 + (calm ? 0 : 0.25 * noise(Math.floor(11 * t) + i))), '#ff8a2a', 0.6);
     for (let k = 0; k < 3 && !calm; k++) {
       const rise = (0.33 * t + k / 3 + noise(i)) % 1;
       soft(
@@ -159,11 +159,11 @@ const flame = (size: number, shape: number) =>
   });
 
 /** Light over a whole lane, strongest at the wall. */
-const wash = (width: number, height: number, colour: string) =>
-  layer(`wash ${colour}`, width, height, (q) => {
+const wash = (width: number, height: number, color: string) =>
+  layer(`wash ${color}`, width, height, (q) => {
     const down = q.createLinearGradient(0, 0, 0, height);
-    down.addColorStop(0, `${colour}00`);
-    down.addColorStop(1, `${colour}a8`);
+    down.addColorStop(0, `${color}00`);
+    down.addColorStop(1, `${color}a8`);
     q.fillStyle = down;
     q.fillRect(0, 0, width, height);
     const edge = q.createLinearGradient(0, 0, 0, height);
@@ -325,9 +325,9 @@ function beast(shot: Shot, walker: Walker): void {
   const [sheet, cell] = e.boss ? (['wardens', e.kind % REGIONS] as const) : (['mobs', e.kind] as const);
   // Whoever's picture could not be had is still seen coming.
   if (e.boss || pressing || frozen || !picture(sheet)) {
-    const colour = frozen ? ICE : pressing ? RED : PORTALS[0]!;
-    glow(c, x, y, size * 0.62, colour, 0.5, 0.4);
-    groundRing(c, x, y, size * 0.44, size * 0.15, e.boss && !frozen ? GOLD : colour, { fill: 0.18 });
+    const color = frozen ? ICE : pressing ? RED : PORTALS[0]!;
+    gleam(c, x, y, size * 0.62, color, 0.5, 0.4);
+    groundRing(c, x, y, size * 0.44, size * 0.15, e.boss && !frozen ? GOLD : color, { fill: 0.18 });
   }
   if (beat > 0.5 && !flies(e)) dust(c, x, y + 2, size * 0.6, { count: 2, dir: noise(e.id) - 0.5, alpha: 0.5, t });
 
@@ -343,7 +343,7 @@ function beast(shot: Shot, walker: Walker): void {
     c.restore();
   }
   if (!frozen) return;
-  glow(c, x, y - size * 0.4, size * 0.6, ICE, 0.4);
+  gleam(c, x, y - size * 0.4, size * 0.6, ICE, 0.4);
   for (const side of [-1, 1]) lay(c, crystal(size * 0.3), x + side * size * 0.36, y - size * 0.14);
 }
 
@@ -434,7 +434,7 @@ export function barriers({ c, b, road, wall, h, scale, toX, t, calm }: Shot): vo
   b.barriers.forEach((points, k) => {
     if (points <= 0) return;
     const [x, y] = [toX(k), bottom - height / 2];
-    glow(c, x, bottom, width * 0.6, CYAN, 0.45, 0.25);
+    gleam(c, x, bottom, width * 0.6, CYAN, 0.45, 0.25);
     lay(c, screen(width, height), x, y);
     if (!calm) {
       const sweep = ((t / 2.1 + k / 3) % 1) - 0.5;

@@ -1,6 +1,6 @@
 /** The archipelago: who holds which island, where the storm strikes, and the ships between them. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { type Context, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { type Context, gleam, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, burst, groundRing, noise, plaque, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
@@ -26,7 +26,7 @@ const GOLD = '#ffe484';
 /** Signs behind words, by owner: neutral, then the sides. */
 const PLATES = ['#3c5470', '#0f6c96', '#a8321f'];
 
-const colourOf = (owner: StormOwner): string => (owner === -1 ? NEUTRAL : SIDES[owner]);
+const colorOf = (owner: StormOwner): string => (owner === -1 ? NEUTRAL : SIDES[owner]);
 const plateOf = (owner: StormOwner): string => PLATES[owner + 1]!;
 
 /** Below this width islands are named by letters, CSS pixels. */
@@ -230,7 +230,7 @@ const BOLT = [
 
 function storm({ c, time, s, calm, sky }: Chart, x: number, y: number): void {
   const pulse = calm ? 0.8 : 0.5 + 0.5 * Math.sin(4 * time);
-  glow(c, x, y - 20, 115, GOLD, 0.5 + 0.3 * pulse);
+  gleam(c, x, y - 20, 115, GOLD, 0.5 + 0.3 * pulse);
   const { picture: shape, w, h } = cloud(s);
   // On a low map the cloud hangs lower, and its bolt is shorter.
   const top = Math.max(sky, y - 200) - y;
@@ -252,9 +252,9 @@ function storm({ c, time, s, calm, sky }: Chart, x: number, y: number): void {
   c.globalAlpha = 1;
 }
 
-function arc(c: Context, x: number, y: number, radius: number, part: number, width: number, colour: string): void {
+function arc(c: Context, x: number, y: number, radius: number, part: number, width: number, color: string): void {
   c.lineWidth = width;
-  c.strokeStyle = colour;
+  c.strokeStyle = color;
   c.beginPath();
   c.ellipse(x, y, radius, radius * FLAT, 0, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * part);
   c.stroke();
@@ -268,14 +268,14 @@ function island(chart: Chart, k: number): void {
   const site = r.sites[k]!;
   const { x, y } = CENTRES[k]!;
   const radius = k === SPIRE ? 68 : 55;
-  const colour = colourOf(site.owner);
+  const color = colorOf(site.owner);
   const scoring = SITES.includes(k);
   const struck = scoring && lightning(r) === k;
   c.save();
   c.translate(x, y);
   c.scale(1 / s, 1 / s);
   // Rings are stamps: in pixels, like all stamps.
-  groundRing(c, 0, 0, radius * s, radius * FLAT * s, colour, { width: 4.5 * Math.max(0.6, s), fill: 0.22 });
+  groundRing(c, 0, 0, radius * s, radius * FLAT * s, color, { width: 4.5 * Math.max(0.6, s), fill: 0.22 });
   c.restore();
   if (struck) arc(c, x, y, radius + 10 + (calm ? 4 : 8 * (0.5 + 0.5 * Math.sin(4 * time))), 1, 4, GOLD);
   const charge = Math.abs(site.charge);
@@ -297,7 +297,7 @@ function island(chart: Chart, k: number): void {
   if (picture('storm-posts'))
     thing(c, 'storm-posts', postOf(k), x, y - 0.24 * width, width, { cutAt: cutFor(width, s) });
   else {
-    c.fillStyle = colour;
+    c.fillStyle = color;
     c.font = '800 55px sans-serif';
     c.textAlign = 'center';
     c.fillText(GLYPHS[postOf(k)]!, x, y + 18);
@@ -315,11 +315,11 @@ function island(chart: Chart, k: number): void {
 }
 
 /** A sign in the map's units; its letters are cut for the screen. */
-function chip({ c, s }: Chart, text: string, x: number, y: number, size: number, fill: string, colour = '#fff'): void {
+function chip({ c, s }: Chart, text: string, x: number, y: number, size: number, fill: string, color = '#fff'): void {
   c.save();
   c.translate(x, y);
   c.scale(1 / s, 1 / s);
-  plaque(c, text, 0, 0, Math.round(size * s * 2) / 2, fill, colour);
+  plaque(c, text, 0, 0, Math.round(size * s * 2) / 2, fill, color);
   c.restore();
 }
 

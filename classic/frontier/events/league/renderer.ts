@@ -5,7 +5,7 @@
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import {
   figure,
-  glow,
+  gleam,
   layer,
   mood,
   type Pose,
@@ -227,14 +227,14 @@ function move(show: Show, actor: Actor): void {
 // Fighters.
 
 /** A dashed ring on the ground that turns. */
-function turningRing(c: Context, x: number, y: number, r: number, turn: number, colour: string, width: number): void {
+function turningRing(c: Context, x: number, y: number, r: number, turn: number, color: string, width: number): void {
   c.save();
   c.translate(x, y);
   c.scale(1, 0.31);
   c.rotate(turn);
   c.setLineDash([r * 0.34, r * 0.2]);
   c.lineWidth = width;
-  c.strokeStyle = colour;
+  c.strokeStyle = color;
   c.beginPath();
   c.arc(0, 0, r, 0, 2 * Math.PI);
   c.stroke();
@@ -248,16 +248,16 @@ function ground({ c, time, k, calm }: Show, { unit, base, size, dir, side }: Act
   else if (unit.hp) groundRing(c, x, y, rx, rx * 0.31, SIDES[side]);
   if (!unit.hp) return;
   if (unit.heir) {
-    const colour = GEMS[Math.floor(unit.heir / RANKS_PER_GEM)]!;
-    turningRing(c, x, y, rx * 1.24, calm ? 0 : 0.035 * dir * time, colour, 2);
+    const color = GEMS[Math.floor(unit.heir / RANKS_PER_GEM)]!;
+    turningRing(c, x, y, rx * 1.24, calm ? 0 : 0.035 * dir * time, color, 2);
   }
   const holds = (until: number): boolean => until > time;
   if (unit.energy >= 100 || holds(unit.relay)) {
-    glow(c, x, y - size * 0.4, size * 0.8, ENERGY, 0.28);
-    glow(c, x, y, size * 0.72, ENERGY, 0.5, 0.3);
+    gleam(c, x, y - size * 0.4, size * 0.8, ENERGY, 0.28);
+    gleam(c, x, y, size * 0.72, ENERGY, 0.5, 0.3);
   }
   if (holds(unit.fury) || holds(unit.haste))
-    glow(c, x, y - size * 0.4, size * 0.72, holds(unit.fury) ? KINDS.fury : KINDS.haste, 0.42);
+    gleam(c, x, y - size * 0.4, size * 0.72, holds(unit.fury) ? KINDS.fury : KINDS.haste, 0.42);
 }
 
 const bubble = (c: Context, x: number, y: number, rx: number, ry: number): void => {
@@ -301,7 +301,7 @@ function fighter(show: Show, actor: Actor): void {
   const lunge = calm ? 0 : swing(age);
   const leap = deed?.kind === 'strike' && lunge > 0.1;
   if (leap) {
-    dust(c, base.x, base.y, size * 0.8, { dir: -dir, count: 5, alpha: 0.55 * lunge, colour: '#f0d49c' });
+    dust(c, base.x, base.y, size * 0.8, { dir: -dir, count: 5, alpha: 0.55 * lunge, color: '#f0d49c' });
     for (const part of [0.34, 0.64]) {
       const [px, py] = [base.x + (x - base.x) * part, base.y + (y - base.y) * part];
       figure(c, sheet, cell, px, py, height, { ...pose, alpha: 0.3 * part, shadow: 0, lift: 6 * k });
@@ -328,7 +328,7 @@ function signs({ c, time, k, calm }: Show, { unit, x, y, size, dir, side }: Acto
   if (!unit.heir) return;
   const [sheet, cell] = heirloomOf(unit.id);
   const at = { x: x - dir * size * 0.46, y: y - size * 0.78 + (calm ? 0 : 2 * Math.sin(0.21 * time)) };
-  glow(c, at.x, at.y, 15 * k, GEMS[Math.floor(unit.heir / RANKS_PER_GEM)]!, 0.4);
+  gleam(c, at.x, at.y, 15 * k, GEMS[Math.floor(unit.heir / RANKS_PER_GEM)]!, 0.4);
   thing(c, sheet, cell, at.x, at.y, 21 * k);
 }
 
@@ -337,8 +337,8 @@ function signs({ c, time, k, calm }: Show, { unit, x, y, size, dir, side }: Acto
 const isBlow = ({ kind }: ArenaEvent): boolean => kind === 'basic' || kind === 'wave' || kind === 'strike';
 
 /** A crescent of steel, thick in its middle. */
-function slash(c: Context, x: number, y: number, r: number, dir: number, colour: string, alpha: number): void {
-  const steel = still(`slash ${Math.round(r)} ${dir} ${colour}`, 3 * r, 3 * r, (q) => {
+function slash(c: Context, x: number, y: number, r: number, dir: number, color: string, alpha: number): void {
+  const steel = still(`slash ${Math.round(r)} ${dir} ${color}`, 3 * r, 3 * r, (q) => {
     const crescent = (thick: number, fill: string, opacity: number): void => {
       const [a, b] = dir > 0 ? [-1.3, 0.8] : [Math.PI + 1.3, Math.PI - 0.8];
       q.beginPath();
@@ -356,7 +356,7 @@ function slash(c: Context, x: number, y: number, r: number, dir: number, colour:
       q.fillStyle = fill;
       q.fill();
     };
-    crescent(0.46, colour, 0.6);
+    crescent(0.46, color, 0.6);
     crescent(0.28, '#fffbe6', 0.96);
   });
   const before = c.globalAlpha;
@@ -367,13 +367,13 @@ function slash(c: Context, x: number, y: number, r: number, dir: number, colour:
 
 /** What an ally feels: a ring that turns at the feet, and signs that rise. */
 function blessing({ c, k, time, calm }: Show, { base, size }: Actor, e: ArenaEvent, age: number): void {
-  const colour = KINDS[e.kind];
+  const color = KINDS[e.kind];
   const grown = Math.min(1, age / 8);
   c.save();
   c.globalAlpha = 1 - age / EVENT_AGE;
-  glow(c, base.x, base.y - size * 0.4, size * 0.7, colour, 0.4);
-  turningRing(c, base.x, base.y, k * (24 + 30 * grown), calm ? 0 : 0.1 * time, colour, 5 * (1 - grown) + 1);
-  c.fillStyle = colour;
+  gleam(c, base.x, base.y - size * 0.4, size * 0.7, color, 0.4);
+  turningRing(c, base.x, base.y, k * (24 + 30 * grown), calm ? 0 : 0.1 * time, color, 5 * (1 - grown) + 1);
+  c.fillStyle = color;
   for (let i = 0; i < 6 && !calm; i++) {
     const x = base.x + size * 0.8 * (noise(i + e.slot) - 0.5);
     const y = base.y - size * (0.1 + 0.5 * noise(i + 20)) - 5 * k * age;
@@ -394,7 +394,7 @@ function blessing({ c, k, time, calm }: Show, { base, size }: Actor, e: ArenaEve
 }
 
 function blow({ c, k, calm }: Show, from: Actor, { base, size, dir }: Actor, e: ArenaEvent, age: number): void {
-  const colour = KINDS[e.kind];
+  const color = KINDS[e.kind];
   const chest = { x: base.x + dir * size * 0.14, y: base.y - size * 0.46 };
   const power = e.kind !== 'basic';
   const leaps = e.kind === 'strike' && !calm;
@@ -403,17 +403,17 @@ function blow({ c, k, calm }: Show, from: Actor, { base, size, dir }: Actor, e: 
     const hand = { x: from.base.x + from.dir * from.size * 0.4, y: from.base.y - from.size * 0.46 };
     const head = { x: hand.x + (chest.x - hand.x) * part, y: hand.y + (chest.y - hand.y) * part };
     const tail = { x: hand.x + (head.x - hand.x) * 0.45, y: hand.y + (head.y - hand.y) * 0.45 };
-    streak(c, tail.x, tail.y, head.x, head.y, (power ? 6 : 2.6) * k, colour, age > 2 ? 3 - age : 1);
-    glow(c, head.x, head.y, (power ? 40 : 16) * k, colour, 0.6);
+    streak(c, tail.x, tail.y, head.x, head.y, (power ? 6 : 2.6) * k, color, age > 2 ? 3 - age : 1);
+    gleam(c, head.x, head.y, (power ? 40 : 16) * k, color, 0.6);
   }
   if (age < 1) return;
   const rest = 1 - age / EVENT_AGE;
-  if (!power) return burst(c, chest.x, chest.y, 8 * k, (age - 1) / 2.2, colour, 1 + (e.slot % 3));
+  if (!power) return burst(c, chest.x, chest.y, 8 * k, (age - 1) / 2.2, color, 1 + (e.slot % 3));
   const grown = Math.min(1, age / 8);
   c.save();
   c.globalAlpha = rest;
   c.lineWidth = 5 * (1 - grown) + 1;
-  c.strokeStyle = colour;
+  c.strokeStyle = color;
   c.beginPath();
   const tilt = e.kind === 'strike' ? -0.65 : 0.65;
   c.ellipse(chest.x, chest.y, k * (12 + 44 * grown), k * (7 + 18 * grown), tilt, 0, 7);
@@ -421,9 +421,9 @@ function blow({ c, k, calm }: Show, from: Actor, { base, size, dir }: Actor, e: 
   c.restore();
   if (e.kind === 'strike') {
     soft(c, chest.x, chest.y - 30 * k, 7 * k, 76 * k, '#fffbe6', 0.5 * Math.max(0, 1 - age / 4));
-    if (age < 4 && !calm) slash(c, chest.x, chest.y, 46 * k, from.dir, colour, 1 - age / 4);
-    burst(c, chest.x, chest.y, 25 * k, (age - 1) / 3.4, colour, 2);
-  } else burst(c, chest.x, chest.y, 16 * k, (age - 1) / 2.8, colour, 1);
+    if (age < 4 && !calm) slash(c, chest.x, chest.y, 46 * k, from.dir, color, 1 - age / 4);
+    burst(c, chest.x, chest.y, 25 * k, (age - 1) / 3.4, color, 2);
+  } else burst(c, chest.x, chest.y, 16 * k, (age - 1) / 2.8, color, 1);
 }
 
 /** For how many ticks the number of a simple hit shows. */

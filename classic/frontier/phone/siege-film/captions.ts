@@ -46,8 +46,8 @@ function face(c: Context, combat: SiegeCombat, who: Face, x: number, y: number, 
   lay(c, picture, x, y);
 }
 
-function plate(c: Context, x: number, y: number, w: number, h: number, colour: string): void {
-  const box = still(`siege card ${Math.round(w)} ${Math.round(h)} ${colour}`, w + 8, h + 10, (q) => {
+function plate(c: Context, x: number, y: number, w: number, h: number, color: string): void {
+  const box = still(`siege card ${Math.round(w)} ${Math.round(h)} ${color}`, w + 8, h + 10, (q) => {
     const shape = (drop: number): void => {
       q.beginPath();
       q.roundRect(-w / 2, -h / 2 + drop, w, h, 0.2 * h);
@@ -58,7 +58,7 @@ function plate(c: Context, x: number, y: number, w: number, h: number, colour: s
     q.fillStyle = '#13234df2';
     shape(0);
     q.fill();
-    q.strokeStyle = colour;
+    q.strokeStyle = color;
     q.lineWidth = 2.2;
     q.stroke();
   });
@@ -72,8 +72,8 @@ function linkBanner(c: Context, combat: SiegeCombat, event: CombatEvent, { w, h 
   const width = Math.min(0.87 * w, 4.7 * r);
   const left = (w - width) / 2;
   const top = 0.04 * h;
-  const colour = link ? GOLD : JAM;
-  plate(c, left, top, width, r, colour);
+  const color = link ? GOLD : JAM;
+  plate(c, left, top, width, r, color);
   const size = 0.86 * r;
   const middle = top + r / 2;
   if (link) face(c, combat, link, left + r / 2, middle, size);
@@ -82,7 +82,7 @@ function linkBanner(c: Context, combat: SiegeCombat, event: CombatEvent, { w, h 
   const title = link ? t('Duo de héros', 'Linked powers') : ORDERS.jam[lang()];
   const value = link ? (link.extra ? `+${n(link.extra)}` : 'MAX') : `−${n(jam!.blocked)}`;
   const most = width - (link ? 2.2 : 1.3) * r;
-  say(c, title, x, top + 0.32 * r + 0.09 * r, Math.round(0.26 * r), colour, { most, line: 0.18 });
+  say(c, title, x, top + 0.32 * r + 0.09 * r, Math.round(0.26 * r), color, { most, line: 0.18 });
   say(c, value, x, top + 0.7 * r + 0.13 * r, Math.round(0.37 * r), WARM, { most, line: 0.18 });
 }
 
@@ -104,16 +104,16 @@ function callout(c: Context, combat: SiegeCombat, event: CombatEvent, age: numbe
   // After the last deed of a siege no time passes in which its card could come.
   const hidden = event.t < combat.duration ? width * (1 - ease(8 * age)) : 0;
   const x = side === 'attack' ? 0.025 * w - hidden : 0.975 * w - width + hidden;
-  const colour = tint(event);
-  plate(c, x, y, width, size, colour);
+  const color = tint(event);
+  plate(c, x, y, width, size, color);
   if (hero) face(c, combat, { hero, id }, x + size / 2, y + size / 2, 0.86 * size);
   const start = (hero ? 1.13 : 0.15) * size;
   const wording = { align: 'left', most: width - start - 0.15 * size, line: 0.18 } as const;
   const title = hero ? hero.charAt(0).toUpperCase() + hero.slice(1) : t('Soutien', 'Support');
   say(c, title, x + start, y + 0.46 * size, Math.round(0.32 * size), WARM, wording);
-  say(c, deed(event), x + start, y + 0.74 * size, Math.round(0.21 * size), colour, wording);
+  say(c, deed(event), x + start, y + 0.74 * size, Math.round(0.21 * size), color, wording);
   const rest = width - start - 0.2 * size;
-  bar(c, x + start + rest / 2, y + size - 0.13 * size, rest, 2.4, 1 - age / RECENT, colour);
+  bar(c, x + start + rest / 2, y + size - 0.13 * size, rest, 2.4, 1 - age / RECENT, color);
 }
 
 /** Seconds after the end at which the winner is named, and for which the name falls into place. */

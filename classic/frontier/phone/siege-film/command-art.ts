@@ -20,11 +20,11 @@ function chevrons(c: Context, { x, y, dir, size }: SiegeFigure, age: number): vo
     q.lineTo(3 * dir, 0);
     q.lineTo(-3 * dir, 6);
     q.lineCap = q.lineJoin = 'round';
-    for (const [colour, width] of [
+    for (const [color, width] of [
       ['#5a2405', 6],
       [ORANGE, 3.4],
     ] as const) {
-      q.strokeStyle = colour;
+      q.strokeStyle = color;
       q.lineWidth = width;
       q.stroke();
     }
@@ -46,13 +46,13 @@ function cover(c: Context, x: number, y: number, dir: number, s: number, age: nu
   c.beginPath();
   for (let k = -10; k <= 10; k++) c.lineTo(...edge(k / 10));
   const before = c.globalAlpha;
-  for (const [colour, width, alpha] of [
+  for (const [color, width, alpha] of [
     [CYAN, 0.16 * s, 0.3],
     [CYAN, 0.06 * s, 0.9],
     ['#fff', 0.02 * s, 1],
   ] as const) {
     c.globalAlpha = before * alpha;
-    c.strokeStyle = colour;
+    c.strokeStyle = color;
     c.lineWidth = width;
     c.stroke();
   }

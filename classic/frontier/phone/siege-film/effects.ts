@@ -1,6 +1,6 @@
 /** What every event of a siege looks like: blows, powers, help, and the number that it was worth. */
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { glow, lay, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { gleam, lay, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { burst, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import type { CombatEvent } from '../../battles/siege/rules.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
@@ -50,11 +50,11 @@ const chest = ({ x, y, size, bounce }: SiegeFigure): Point => ({ x, y: y - 0.43 
 const head = ({ x, y, size, bounce }: SiegeFigure): Point => ({ x, y: y - 0.55 * size - bounce });
 
 /** Strokes one path several times, from its wide glow to its white core. */
-function strokes(c: Context, alpha: number, ...lines: [colour: string, width: number, alpha?: number][]): void {
+function strokes(c: Context, alpha: number, ...lines: [color: string, width: number, alpha?: number][]): void {
   const before = c.globalAlpha;
-  for (const [colour, width, part = 1] of lines) {
+  for (const [color, width, part = 1] of lines) {
     c.globalAlpha = before * alpha * part;
-    c.strokeStyle = colour;
+    c.strokeStyle = color;
     c.lineWidth = width;
     c.stroke();
   }
@@ -65,19 +65,19 @@ function strokes(c: Context, alpha: number, ...lines: [colour: string, width: nu
 const SPARK = 0.64;
 
 /** A blow: light, a ring that opens, a star and its splinters. */
-function spark(c: Context, x: number, y: number, r: number, age: number, seed: number, colour: string): void {
+function spark(c: Context, x: number, y: number, r: number, age: number, seed: number, color: string): void {
   const f = age / SPARK;
   if (f < 0 || f >= 1) return;
   const alpha = (1 - f) ** 2;
-  glow(c, x, y, r * (0.72 + f), colour, 0.5 * alpha);
+  gleam(c, x, y, r * (0.72 + f), color, 0.5 * alpha);
   c.beginPath();
   c.arc(x, y, r * (0.09 + 0.66 * ease(f)), 0, TAU);
   strokes(c, alpha, ['#fff', Math.max(1, 0.03 * r)]);
-  burst(c, x, y, 0.3 * r, f, colour, 1 + (Math.abs(seed) % 3));
+  burst(c, x, y, 0.3 * r, f, color, 1 + (Math.abs(seed) % 3));
 }
 
 /** Lightning between two points; it jumps with its seed. */
-export function bolt(c: Context, from: Point, to: Point, colour: string, r: number, seed: number, alpha = 1): void {
+export function bolt(c: Context, from: Point, to: Point, color: string, r: number, seed: number, alpha = 1): void {
   c.beginPath();
   c.moveTo(from.x, from.y);
   for (let i = 1; i < 13; i++) {
@@ -85,7 +85,7 @@ export function bolt(c: Context, from: Point, to: Point, colour: string, r: numb
     c.lineTo(mix(from.x, to.x, i / 13), mix(from.y, to.y, i / 13) + jitter);
   }
   c.lineTo(to.x, to.y);
-  strokes(c, alpha, [colour, 0.17 * r, 0.35], [colour, 0.075 * r], ['#fff', 0.022 * r]);
+  strokes(c, alpha, [color, 0.17 * r, 0.35], [color, 0.075 * r], ['#fff', 0.022 * r]);
 }
 
 const MOTES = 10;
@@ -139,15 +139,15 @@ const mote = (heal: boolean) =>
 function benefit(c: Context, x: number, y: number, s: number, age: number, kind: CombatEvent['kind']): void {
   const f = age / RECENT;
   if (f < 0 || f >= 1) return;
-  const colour = SUPPORT[kind] ?? GOLD;
+  const color = SUPPORT[kind] ?? GOLD;
   const alpha = 1 - f * f;
   const r = s * (0.16 + 0.56 * ease(3 * f));
-  glow(c, x, y, 0.92 * s, colour, 0.42 * alpha);
+  gleam(c, x, y, 0.92 * s, color, 0.42 * alpha);
   if (kind === 'shield') dome(c, x, y, r, alpha);
   else {
     c.beginPath();
     c.ellipse(x, y + 0.31 * s, r, 0.24 * r, 0, 0, TAU);
-    strokes(c, alpha, ['#101729', 5, 0.5], [colour, 2.6]);
+    strokes(c, alpha, ['#101729', 5, 0.5], [color, 2.6]);
   }
   const piece = mote(kind === 'heal');
   const before = c.globalAlpha;
@@ -162,28 +162,28 @@ function benefit(c: Context, x: number, y: number, s: number, age: number, kind:
 // One event.
 
 /** What leaves the hand and reaches the target; gone after a quarter of a second. */
-function shot(c: Context, { event, age, target, seed }: Act, from: Point, to: Point, r: number, colour: string): void {
+function shot(c: Context, { event, age, target, seed }: Act, from: Point, to: Point, r: number, color: string): void {
   const alpha = unit(1.4 - 6 * age);
-  glow(c, from.x, from.y, 0.39 * r, colour, alpha);
-  glow(c, from.x, from.y, 0.13 * r, '#ffffff', alpha);
+  gleam(c, from.x, from.y, 0.39 * r, color, alpha);
+  gleam(c, from.x, from.y, 0.13 * r, '#ffffff', alpha);
   if (event.hero && CHARGERS.has(event.hero)) {
     c.beginPath();
     const start = 4 * age + (target.dir > 0 ? 0 : Math.PI);
     c.arc(to.x, to.y, 0.37 * r, start, start + 1.42 * Math.PI);
     strokes(c, alpha, [GOLD, 0.064 * r], ['#fff', 0.022 * r]);
-  } else if (event.kind === 'burst' && colour !== ORANGE)
-    bolt(c, from, to, colour, r, seed + Math.floor(28 * age), alpha);
+  } else if (event.kind === 'burst' && color !== ORANGE)
+    bolt(c, from, to, color, r, seed + Math.floor(28 * age), alpha);
   else {
     c.beginPath();
     c.moveTo(from.x, from.y);
     c.lineTo(to.x, to.y);
-    strokes(c, alpha, [colour, 0.11 * r, 0.3], [colour, 0.047 * r], ['#fff', 0.017 * r]);
+    strokes(c, alpha, [color, 0.11 * r, 0.3], [color, 0.047 * r], ['#fff', 0.017 * r]);
   }
 }
 
 /** A special attack goes on for a moment: three more blows around the target. */
 function afterBlows(c: Context, { event, age, target, seed }: Act, to: Point, s: number, h: number): void {
-  const colour = tint(event);
+  const color = tint(event);
   const charge = !!event.hero && CHARGERS.has(event.hero);
   for (let j = 1; j <= 3; j++) {
     const f = age - 0.085 * j;
@@ -198,9 +198,9 @@ function afterBlows(c: Context, { event, age, target, seed }: Act, to: Point, s:
       c.beginPath();
       c.moveTo(x - 0.18 * h * target.dir, -10);
       c.lineTo(x, y);
-      strokes(c, 1 - f / 0.2, [colour, 0.18 * s, 0.3], [colour, 0.065 * s], ['#fff', 0.021 * s]);
+      strokes(c, 1 - f / 0.2, [color, 0.18 * s, 0.3], [color, 0.065 * s], ['#fff', 0.021 * s]);
     }
-    spark(c, x, y, 0.65 * s, f, seed + j, colour);
+    spark(c, x, y, 0.65 * s, f, seed + j, color);
   }
 }
 
@@ -240,8 +240,8 @@ export function numbers(c: Context, acts: readonly Act[], space: Space): void {
     const box = (): Box => ({ left: x - half, right: x + half, top: y - 0.5 * size, bottom: y + 0.5 * size });
     for (let other; (other = taken.find((one) => meet(one, box())));) y = other.top - 0.52 * size;
     taken.push(box());
-    const colour = support ? tint(event) : big ? '#ffe27a' : WARM;
-    say(c, text, x, y + 0.3 * size, size, colour, {
+    const color = support ? tint(event) : big ? '#ffe27a' : WARM;
+    say(c, text, x, y + 0.3 * size, size, color, {
       alpha: unit(4 * (NUMBER - age)),
       scale: 0.7 + 0.4 * unit(age / 0.07) - 0.1 * unit((age - 0.07) / 0.05),
       turn: big ? -0.05 : 0,
@@ -254,7 +254,7 @@ function crest(c: Context, { event, age, source }: Act, at: Point, s: number): v
   if (event.rank !== 2 || age >= 0.95 || !own(POWERS, event.hero)) return;
   const alpha = unit(1.6 - 1.7 * age);
   const y = at.y - 0.59 * source.size;
-  glow(c, at.x, y, 0.38 * s, GOLD, 0.7 * alpha);
+  gleam(c, at.x, y, 0.38 * s, GOLD, 0.7 * alpha);
   thing(c, 'crests', stageCell(event.hero!), at.x, y, 0.48 * s, { alpha });
 }
 
@@ -268,9 +268,9 @@ export function effect(c: Context, act: Act, { s, h }: Space): void {
   // Troops help each other often, and with less.
   if (event.kind in SUPPORT) benefit(c, to.x, to.y, event.hero ? s : 0.55 * s, age, event.kind);
   else {
-    const colour = tint(event);
-    if (age < 0.24) shot(c, act, from, to, r, colour);
-    spark(c, to.x, to.y, r, age, seed, colour);
+    const color = tint(event);
+    if (age < 0.24) shot(c, act, from, to, r, color);
+    spark(c, to.x, to.y, r, age, seed, color);
     if (event.kind === 'burst') afterBlows(c, act, to, s, h);
   }
 }
@@ -306,7 +306,7 @@ export function linkedArt(c: Context, { event, age, source, seed }: Act, camps: 
     strokes(c, alpha, [GOLD, 0.14 * s, 0.3], [GOLD, 0.045 * s], ['#fff', 0.014 * s]);
     for (let i = 0; i < 5; i++) {
       const { x, y } = at((1.7 * f + 0.2 * i) % 1);
-      glow(c, x, y, 0.12 * s, GOLD, alpha);
+      gleam(c, x, y, 0.12 * s, GOLD, alpha);
     }
     c.beginPath();
     c.arc(to.x, to.y, s * (0.18 + f), 0, TAU);
@@ -350,8 +350,8 @@ export function crossfire(c: Context, camps: Camps, t: number, s: number): void 
       const tail = Math.max(0, f - 0.14);
       const [xa, ya] = [mix(x0, target.x, tail), mix(y0, y1, tail)];
       streak(c, xa, ya, mix(x0, target.x, f), mix(y0, y1, f), Math.max(1.4, 0.016 * s), GOLD);
-      if (f < 0.28) glow(c, x0, y0, 0.16 * s, '#ffffff', 0.8);
-      if (f > 0.85) glow(c, target.x, y1, 0.19 * s, ORANGE, 0.9);
+      if (f < 0.28) gleam(c, x0, y0, 0.16 * s, '#ffffff', 0.8);
+      if (f > 0.85) gleam(c, target.x, y1, 0.19 * s, ORANGE, 0.9);
     }
   }
 }

@@ -3,7 +3,7 @@
  */
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { FLAMES, GATES, tongue } from '../../../../shared/drawing/stage/blaze.ts';
-import { figure, glow, layer, mood, soft, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { figure, gleam, layer, mood, soft, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { dust, groundRing } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { begin, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
@@ -96,11 +96,11 @@ const SOURCES = [
 const PARTICLES = 14;
 /** `t` in seconds moves the flames; the unit is the picture's height. */
 function gateFire(c: Context, x: number, y: number, unit: number, t: number, damage: number, flash: number): void {
-  if (flash) glow(c, x, y, 0.19 * flash * unit, '#fff1d0', 0.9 * flash);
+  if (flash) gleam(c, x, y, 0.19 * flash * unit, '#fff1d0', 0.9 * flash);
   SOURCES.forEach(([dx, dy], k) => {
     const fire = clamp(1.9 * (damage - 0.22 * k), 0, 1);
     if (!fire) return;
-    glow(c, x + dx * unit, y + dy * unit, 0.12 * fire * unit, '#ff6a2a', 0.75);
+    gleam(c, x + dx * unit, y + dy * unit, 0.12 * fire * unit, '#ff6a2a', 0.75);
     const before = c.globalAlpha;
     for (let j = 0; j < PARTICLES; j++) {
       const q = 19 * k + j;
@@ -167,15 +167,15 @@ function heroShape(hero: string): Shape {
 function draw(c: Context, one: SiegeFigure, calm: boolean): void {
   if (one.life <= 0) return;
   const { x, y, size, dir, side, hero, run, step, action, shock, bounce, life, from } = one;
-  const colour = COLORS[side];
+  const color = COLORS[side];
   const still = one.vehicle || one.drone;
   c.globalAlpha = life;
   if (hero) {
-    groundRing(c, x, y, 0.42 * size, 0.13 * size, colour);
+    groundRing(c, x, y, 0.42 * size, 0.13 * size, color);
     c.fillStyle = one.member.color;
     c.fillRect(x - 0.12 * size, y + 0.17 * size, 0.24 * size, 3);
-    glow(c, x, y - 0.29 * size, 0.67 * size, colour, 0.16);
-  } else soft(c, x, y, 0.26 * size, 0.07 * size, colour, 0.75);
+    gleam(c, x, y - 0.29 * size, 0.67 * size, color, 0.16);
+  } else soft(c, x, y, 0.26 * size, 0.07 * size, color, 0.75);
   if (run > 0.025 && !one.drone && !calm) dust(c, x, y, 0.7 * size, { dir: -dir, count: 4, t: 0.14 * step });
   const lean = (still ? 0 : 0.012 + 0.09 * run) * Math.sin(step) + 0.08 * action - 0.18 * shock;
   const shape: Shape = hero ? heroShape(hero) : ['fighters', one.type];

@@ -4,7 +4,7 @@ import type { WorldArmy } from '../../../snapshot.ts';
 import {
   type Context,
   figure,
-  glow,
+  gleam,
   layer,
   lay,
   mood,
@@ -200,11 +200,11 @@ function bystanders(view: View): void {
 }
 
 /** Light that rises from the ground, fading upwards. */
-function beam(c: Context, colour: string, x: number, y: number, w: number, h: number): void {
-  const light = kept(`beam ${colour}`, 8, 64, (q) => {
+function beam(c: Context, color: string, x: number, y: number, w: number, h: number): void {
+  const light = kept(`beam ${color}`, 8, 64, (q) => {
     const g = q.createLinearGradient(0, -32, 0, 32);
-    g.addColorStop(0, `${colour}00`);
-    g.addColorStop(1, `${colour}a0`);
+    g.addColorStop(0, `${color}00`);
+    g.addColorStop(1, `${color}a0`);
     q.fillStyle = g;
     q.fillRect(-4, -32, 8, 64);
   });
@@ -227,7 +227,7 @@ function target(view: View, item: AssaultItem, d: number, met: string | null): v
   if (item.kind === 'varrow') {
     beam(c, '#ff3a1e', x, ground, full, size * 1.4);
     ring(c, x, ground, full, RED);
-    glow(c, x, ground - size * 0.2, size * 0.8, '#ff6a1e', 0.6);
+    gleam(c, x, ground - size * 0.2, size * 0.8, '#ff6a1e', 0.6);
     thing(c, 'hazards', 4, x, ground - size * 0.24, size * 1.06, { cutAt: most });
     c.fillStyle = '#ffd35a';
     for (let i = 0; i < 5; i++) {
@@ -242,7 +242,7 @@ function target(view: View, item: AssaultItem, d: number, met: string | null): v
     plaque(c, text, x, y - size * 1.2, 20, tinted ?? '#ffc533', NAVY, sign);
   } else {
     soft(c, x, ground + 2, full * 0.56, full * 0.12, '#1c1830', 0.5);
-    glow(c, x, ground, full * 0.7, CYAN, 0.55, 0.3);
+    gleam(c, x, ground, full * 0.7, CYAN, 0.55, 0.3);
     beam(c, CYAN, x, ground, full * 0.76, size * 0.66);
     thing(c, 'trail-kit', 5, x, y - size * 0.44, full, { cutAt: most });
     plaque(c, text, x, y - size * 1.08, 20, tinted ?? '#0e6f86', tinted ? NAVY : '#fff', sign);
@@ -251,17 +251,17 @@ function target(view: View, item: AssaultItem, d: number, met: string | null): v
 }
 
 /** A ring of any width, stretched from one drawing. */
-function ring(c: Context, x: number, y: number, full: number, colour: string): void {
-  const drawn = kept(`hoop ${colour}`, 136, 56, (q) => {
+function ring(c: Context, x: number, y: number, full: number, color: string): void {
+  const drawn = kept(`hoop ${color}`, 136, 56, (q) => {
     q.beginPath();
     q.ellipse(0, 0, 62, 23, 0, 0, 7);
-    q.fillStyle = `${colour}50`;
+    q.fillStyle = `${color}50`;
     q.fill();
     q.lineWidth = 8;
     q.strokeStyle = `${NAVY}80`;
     q.stroke();
     q.lineWidth = 5;
-    q.strokeStyle = colour;
+    q.strokeStyle = color;
     q.stroke();
   });
   lay(c, drawn, x, y, full / 130);
@@ -289,7 +289,7 @@ function squad(view: View, run: AssaultRun, u: number, aim: number, count: numbe
   }
 
   const power = powerLeft(run) && run.branch ? powers[run.branch]!.color : null;
-  glow(c, x, y, hero * (power ? 1.5 : 1.05), power ?? '#3f9dff', power ? 0.8 : 0.5, 0.55);
+  gleam(c, x, y, hero * (power ? 1.5 : 1.05), power ?? '#3f9dff', power ? 0.8 : 0.5, 0.55);
   if (power) groundRing(c, x, y + 3, hero * 0.86, hero * 0.32, power, { width: 5 });
   groundRing(c, x, y + 3, hero * 0.66, hero * 0.24, '#61eaff', { width: 3.4 });
 
@@ -305,7 +305,7 @@ function squad(view: View, run: AssaultRun, u: number, aim: number, count: numbe
     const side = (row === 2 ? 0.88 : 0.52) * (i % 2 ? 1 : -1);
     const fx = x + side * hero + (Math.sign(inward) === -Math.sign(side) ? 0 : inward);
     const fy = y + 6 + (0.14 + 0.28 * row) * hero;
-    if (!still) dust(c, fx, fy + 2, hero * 0.5, { dir: i % 2 ? -0.4 : 0.4, count: 3, colour: '#f2d2a0', t });
+    if (!still) dust(c, fx, fy + 2, hero * 0.5, { dir: i % 2 ? -0.4 : 0.4, count: 3, color: '#f2d2a0', t });
     figure(c, 'units', i % 4, fx, fy, hero * 0.62, { lift: dashing * 4 * Math.abs(Math.sin(9 * t + 1.9 * i)) });
   }
 
@@ -331,7 +331,7 @@ function feedback(view: View, fx: Feedback, clock: number): void {
   const { c, w, h, still } = view;
   const age = (clock - fx.tick) / 30;
   if (age < 0 || age >= FEEDBACK) return;
-  const colour = fx.missed ? '#fff3d0' : fx.ok ? '#a6ffd6' : '#ff9a86';
+  const color = fx.missed ? '#fff3d0' : fx.ok ? '#a6ffd6' : '#ff9a86';
   if (!still && age < 0.55 && !fx.missed) {
     const [x, y] = [fx.x * w, down(view, 1) - 0.05 * h];
     for (let i = 0; i < 18; i++) {
@@ -339,11 +339,11 @@ function feedback(view: View, fx: Feedback, clock: number): void {
       const near = (0.06 + 0.16 * noise(i)) * w * Math.sqrt(age / 0.55);
       const far = near + 0.03 * w;
       const [dx, dy] = [Math.cos(a), 0.8 * Math.sin(a)];
-      streak(c, x + dx * near, y + dy * near, x + dx * far, y + dy * far, 1.8, colour, 1 - age / 0.55);
+      streak(c, x + dx * near, y + dy * near, x + dx * far, y + dy * far, 1.8, color, 1 - age / 0.55);
     }
   }
   const size = Math.round(clamp(0.064 * Math.min(w, 0.83 * h), 18, 28));
-  say(c, fx.text, w / 2, 0.105 * h - (still ? 0 : 13 * age), size, colour, {
+  say(c, fx.text, w / 2, 0.105 * h - (still ? 0 : 13 * age), size, color, {
     alpha: Math.min(1, (FEEDBACK - age) / 0.2),
     scale: still ? 1 : Math.min(1, 0.7 + 4 * age),
     most: 0.94 * w,

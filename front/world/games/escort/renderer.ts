@@ -1,7 +1,7 @@
 /** The convoy's road from above: 360 × 530 units that scroll under the blue vehicle. */
 import {
   type Context,
-  glow,
+  gleam,
   layer,
   lay,
   NAVY,
@@ -148,7 +148,7 @@ const chequers = (): HTMLCanvasElement =>
 
 function crate(c: Context, x: number, y: number, time: number): void {
   const lift = 3 * Math.sin(time / 4);
-  glow(c, x, y, 48, '#ffc533', 0.75);
+  gleam(c, x, y, 48, '#ffc533', 0.75);
   groundRing(c, x, y + 12, 30, 13, '#ffd34a', { width: 3.4, fill: 0.3 });
   soft(c, x + 6, y + 14, 24, 9, PLUM, 0.5);
   thing(c, 'supplies', 7, x, y - 6 + lift, 54);
@@ -166,7 +166,7 @@ function crate(c: Context, x: number, y: number, time: number): void {
 
 /** A striped beam on two feet, its danger behind it. */
 function roadblock(c: Context, x: number, y: number, cell: number): void {
-  glow(c, x, y, 60, '#ff3a1e', 0.65);
+  gleam(c, x, y, 60, '#ff3a1e', 0.65);
   groundRing(c, x, y + 10, 42, 17, '#ff4a2a', { width: 3.4, fill: 0.4 });
   thing(c, 'hazards', cell, x, y - 16, 62);
   const barrier = kept('barrier', 92, 46, (q) => {
@@ -211,7 +211,7 @@ function convoy(c: Context, way: Way, t: number): void {
   const lorry = way(14);
   const lean = clamp((lorry - way(16)) / 42, 0.45);
   for (const dx of [-16, 16]) {
-    if (t) dust(c, lorry + dx, 458, 62, { dir: dx / 60, colour: '#f0d6a4', alpha: 0.8, t });
+    if (t) dust(c, lorry + dx, 458, 62, { dir: dx / 60, color: '#f0d6a4', alpha: 0.8, t });
   }
   soft(c, lorry + 10, 424, 42, 40, PLUM, 0.5);
   const image = picture(LORRY);
@@ -225,8 +225,7 @@ function convoy(c: Context, way: Way, t: number): void {
   }
 
   const x = way(0);
-  if (t)
-    for (const dx of [-16, 16]) dust(c, x + dx, LINE + 34, 56, { dir: dx / 50, colour: '#f0d6a4', alpha: 0.75, t });
+  if (t) for (const dx of [-16, 16]) dust(c, x + dx, LINE + 34, 56, { dir: dx / 50, color: '#f0d6a4', alpha: 0.75, t });
   const lights = kept('headlights', 120, 130, (q) => {
     for (const dx of [-17, 17]) {
       const g = q.createLinearGradient(0, 60, 0, -60);

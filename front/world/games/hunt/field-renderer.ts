@@ -36,15 +36,15 @@ export function snow(c: Context, t: number): void {
 }
 
 /** A widening ring, one drawing for all sizes. */
-export function wave(c: Context, x: number, y: number, r: number, colour: string): void {
-  const drawn = kept(`wave ${colour}`, 170, 170, (q) => {
+export function wave(c: Context, x: number, y: number, r: number, color: string): void {
+  const drawn = kept(`wave ${color}`, 170, 170, (q) => {
     q.beginPath();
     q.arc(0, 0, 76, 0, 7);
     q.lineWidth = 10;
-    q.strokeStyle = `${colour}60`;
+    q.strokeStyle = `${color}60`;
     q.stroke();
     q.lineWidth = 4;
-    q.strokeStyle = colour;
+    q.strokeStyle = color;
     q.stroke();
   });
   lay(c, drawn, x, y, r / 76);

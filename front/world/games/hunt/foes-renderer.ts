@@ -2,7 +2,7 @@
 import {
   type Context,
   figure,
-  glow,
+  gleam,
   lay,
   NAVY,
   soft,
@@ -47,8 +47,8 @@ export function enemy(c: Context, foe: Foe, frost: boolean, showing: Showing, t:
     const raging = foe.hp * 2 < foe.max;
     const { light, dust: ground } = AIRS[frost ? 'snow' : (air ?? 'embers')];
     if (air) soft(c, x, y + 3, 78, 24, ground, 0.85);
-    glow(c, x, y, 100, raging && !frost ? '#ff3a1e' : light, raging ? 0.7 : 0.45, 0.35);
-    if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: ground, alpha: 0.5, t: t / 20 });
+    gleam(c, x, y, 100, raging && !frost ? '#ff3a1e' : light, raging ? 0.7 : 0.45, 0.35);
+    if (!calm) dust(c, x, y + 4, 80, { dir: -1, color: ground, alpha: 0.5, t: t / 20 });
     figure(c, sheet, cell, x, y, height, { lift: bob });
     if (air) blowing(c, x, y, height, air, calm ? 0 : t);
     bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
@@ -121,16 +121,16 @@ export function fall(c: Context, foe: { x: number; y: number }, { sheet, cell, h
 // Danger: stripes, light edges, a sign, and a ring that closes until the blow lands ------------------------------------
 
 /** A strip of the field in a colour, with stripes; stretched to its width. */
-function strip(c: Context, name: string, x: number, r: number, top: number, bottom: number, colours: string[]): void {
+function strip(c: Context, name: string, x: number, r: number, top: number, bottom: number, colors: string[]): void {
   const tall = bottom - top;
   const drawn = layer(`strip ${name} ${r}`, 2 * r, tall, (q) => {
     const g = q.createLinearGradient(0, 0, 0, tall);
-    g.addColorStop(0, `${colours[0]}20`);
-    g.addColorStop(0.85, `${colours[0]}a8`);
-    g.addColorStop(1, `${colours[0]}a8`);
+    g.addColorStop(0, `${colors[0]}20`);
+    g.addColorStop(0.85, `${colors[0]}a8`);
+    g.addColorStop(1, `${colors[0]}a8`);
     q.fillStyle = g;
     q.fillRect(0, 0, 2 * r, tall);
-    q.strokeStyle = `${colours[1]}40`;
+    q.strokeStyle = `${colors[1]}40`;
     q.lineWidth = 9;
     for (let y = -60; y < tall + 60; y += 30) {
       q.beginPath();
@@ -139,8 +139,8 @@ function strip(c: Context, name: string, x: number, r: number, top: number, bott
       q.stroke();
     }
     const edge = q.createLinearGradient(0, 0, 0, tall);
-    edge.addColorStop(0, `${colours[1]}00`);
-    edge.addColorStop(0.35, colours[1]!);
+    edge.addColorStop(0, `${colors[1]}00`);
+    edge.addColorStop(0.35, colors[1]!);
     q.strokeStyle = edge;
     q.lineWidth = 3.2;
     if (name === 'ice') q.setLineDash([10, 7]);
@@ -178,7 +178,7 @@ export function danger(c: Context, w: Warning, t: number): void {
     groundRing(c, x, LINE, w.r, w.r * 0.42, '#6fd0ff', { width: 3, fill: 0.3 });
     closing(c, x, w.r, left);
     const shard = kept('ice shard', 30, 40, (q) => {
-      glow(q, 0, 0, 15, '#9fe4ff', 0.8, 1.2);
+      gleam(q, 0, 0, 15, '#9fe4ff', 0.8, 1.2);
       q.beginPath();
       q.moveTo(0, -17);
       q.lineTo(9, 0);

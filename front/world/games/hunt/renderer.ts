@@ -109,9 +109,9 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
   head(c, s, showing);
   band(c, W, H - 50, 50, true);
-  const [hint, colour = '#fff'] = hintOf(s, showing);
+  const [hint, color = '#fff'] = hintOf(s, showing);
   // After a defeat nobody is left to heed it.
-  if (s.won || !ended) say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
+  if (s.won || !ended) say(c, hint, W / 2, H - 15, 18, color, { most: W - 16 });
 }
 
 // The squad ----------------------------------------------------------------------------------------------------------
@@ -138,12 +138,12 @@ function squad(c: Context, s: HuntState, t: number, still: boolean, after: numbe
   bar(c, x, LINE - height - 10, 60, 7, s.hp / s.max, '#34c8f0', (s.ward + s.armor + s.shield) / s.max);
 }
 
-function dome(c: Context, x: number, r: number, colour: string): void {
-  const drawn = kept(`dome ${r} ${colour}`, 2 * r + 12, 2 * r + 12, (q) => {
+function dome(c: Context, x: number, r: number, color: string): void {
+  const drawn = kept(`dome ${r} ${color}`, 2 * r + 12, 2 * r + 12, (q) => {
     const g = q.createRadialGradient(-r * 0.3, -r * 0.4, r * 0.1, 0, 0, r);
-    g.addColorStop(0, `${colour}10`);
-    g.addColorStop(0.72, `${colour}2c`);
-    g.addColorStop(1, `${colour}a0`);
+    g.addColorStop(0, `${color}10`);
+    g.addColorStop(0.72, `${color}2c`);
+    g.addColorStop(1, `${color}a0`);
     q.fillStyle = g;
     q.beginPath();
     q.arc(0, 0, r, 0, 7);
@@ -205,7 +205,7 @@ function supplies(c: Context, s: HuntState): void {
 
 // Effects ------------------------------------------------------------------------------------------------------------
 
-const noteOf: Partial<Record<Effect['kind'], [sign: string, colour: string, size: number]>> = {
+const noteOf: Partial<Record<Effect['kind'], [sign: string, color: string, size: number]>> = {
   hit: ['−', '#ffe9a8', 17],
   hurt: ['−', '#ff9a86', 30],
   heal: ['+', '#a6ffd6', 28],
@@ -249,9 +249,9 @@ function show(c: Context, s: HuntState, { kind, x: at, y, n }: Effect, age: numb
   if (kind === 'scout') wave(c, x, LINE - 20, calm ? 70 : 20 + 400 * age, '#baf881');
   const number = noteOf[kind];
   if (number) {
-    const [sign, colour, size] = number;
+    const [sign, color, size] = number;
     const dx = kind === 'hit' ? 12 * (noise(n + at) - 0.5) : 0;
-    say(c, `${sign}${n}`, x + dx, y - 34 - (calm ? 0 : 25 * age), size, colour, {
+    say(c, `${sign}${n}`, x + dx, y - 34 - (calm ? 0 : 25 * age), size, color, {
       scale: calm ? 1 : Math.min(1.1, 0.7 + 3 * age),
     });
   }
@@ -273,7 +273,7 @@ function head(c: Context, s: HuntState, { slot, preview }: Showing): void {
 }
 
 /** The one sentence that matters now. */
-function hintOf(s: HuntState, { preview, practice }: Showing): [text: string, colour?: string] {
+function hintOf(s: HuntState, { preview, practice }: Showing): [text: string, color?: string] {
   if (s.won) return [practice ? 'Entraînement réussi' : 'Trois vagues repoussées'];
   if (s.warnings.some(({ ice }) => ice)) return ['Évite les pointillés et le rouge !', '#bfeaff'];
   if (s.warnings.length) return ['Sors du rouge !'];

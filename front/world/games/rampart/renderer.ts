@@ -3,7 +3,7 @@ import {
   type Context,
   figure,
   fill,
-  glow,
+  gleam,
   layer,
   mood,
   NAVY,
@@ -66,7 +66,7 @@ export function renderer(canvas: HTMLCanvasElement, calm: boolean): Draw {
     const { c, w, h } = filled;
     const view: View = { c, w, h, t: calm ? 0 : frame / 20, calm };
     c.drawImage(place(view), 0, 0, w, h);
-    glow(c, w / 2, h * 0.115, w * (0.25 + 0.02 * Math.sin(2 * view.t)), '#b05cff', 0.4);
+    gleam(c, w / 2, h * 0.115, w * (0.25 + 0.02 * Math.sin(2 * view.t)), '#b05cff', 0.4);
 
     const crystals = preview ? SAMPLES : s.waves;
     const ready = preview || s.tick + 1 >= s.ready;
@@ -129,11 +129,11 @@ const place = (view: View): HTMLCanvasElement =>
   });
 
 /** A lane as a strip that widens towards its gate. */
-function ground(c: Context, view: Pick<View, 'w' | 'h'>, lane: number, colour: string, alpha: number): void {
+function ground(c: Context, view: Pick<View, 'w' | 'h'>, lane: number, color: string, alpha: number): void {
   const half = (p: number): number => view.w * (0.023 + 0.094 * p);
   const g = c.createLinearGradient(0, atY(view, 0), 0, atY(view, 1.1));
-  g.addColorStop(0, `${colour}00`);
-  g.addColorStop(1, colour);
+  g.addColorStop(0, `${color}00`);
+  g.addColorStop(1, color);
   c.globalAlpha = alpha;
   c.fillStyle = g;
   c.beginPath();
@@ -153,11 +153,11 @@ function gate(view: View, lane: number, active: boolean, ready: boolean): void {
   if (lit) {
     const gold = layer(`lit ${lane}`, w, h, (b) => ground(b, view, lane, '#ffc533', 0.55));
     c.drawImage(gold, 0, 0, w, h);
-    glow(c, x, y, r * 2.4, '#ffc533', 0.7, 0.7);
+    gleam(c, x, y, r * 2.4, '#ffc533', 0.7, 0.7);
   }
-  const colour = !ready ? '#8a93a8' : active ? '#ffd76a' : '#7fdcff';
-  groundRing(c, x, y, r * 1.15, r * 0.62, colour, { width: lit ? 6 : 3.4, fill: lit ? 0.34 : 0.16 });
-  if (!active) say(c, String(lane), x, y + r * 0.24, Math.round(r * 0.72), colour);
+  const color = !ready ? '#8a93a8' : active ? '#ffd76a' : '#7fdcff';
+  groundRing(c, x, y, r * 1.15, r * 0.62, color, { width: lit ? 6 : 3.4, fill: lit ? 0.34 : 0.16 });
+  if (!active) say(c, String(lane), x, y + r * 0.24, Math.round(r * 0.72), color);
 }
 
 function approach(view: View, crystal: Crystal, frame: number, ready: boolean): void {
@@ -186,7 +186,7 @@ function approach(view: View, crystal: Crystal, frame: number, ready: boolean): 
       );
     }
   soft(c, x, y + size * 0.1, size * 0.5, size * 0.17, '#1c1830', 0.65);
-  glow(c, x, y - size * 0.3, size * 0.95, active ? '#ffd34a' : '#b05cff', 0.6);
+  gleam(c, x, y - size * 0.3, size * 0.95, active ? '#ffd34a' : '#b05cff', 0.6);
   thing(c, 'hazards', 3, x, y - size * 0.36 + 1.2 * Math.sin(6 * t), size * 1.3, { cutAt: r * 2.6 });
   if (active && ready) say(c, `TOUCHE ${lane}`, x, y - size * 1.12, 25, '#ffe27a', { most: view.w * 0.36 });
 }
@@ -197,14 +197,14 @@ function feedback(view: View, { tick, lane, kind }: NonNullable<RampartState['fe
   const { c, calm } = view;
   const [x, y, r] = [atX(view, lane, 1), atY(view, 1), radius(view)];
   const good = kind === 'sealed';
-  const colour = good ? '#5fe6b0' : '#ff6a4a';
+  const color = good ? '#5fe6b0' : '#ff6a4a';
   if (!calm) {
-    burst(c, x, y - r * 0.35, r * 0.95, a, colour, 5);
+    burst(c, x, y - r * 0.35, r * 0.95, a, color, 5);
     for (let i = 0; i < 12; i++) {
       const angle = 0.52 * i;
       const near = r * (0.9 + 1.2 * a);
       const [dx, dy] = [Math.cos(angle), 0.7 * Math.sin(angle)];
-      streak(c, x + dx * near, y + dy * near, x + dx * near * 1.25, y + dy * near * 1.25, 2, colour, 1 - a);
+      streak(c, x + dx * near, y + dy * near, x + dx * near * 1.25, y + dy * near * 1.25, 2, color, 1 - a);
     }
   }
   if (good) thing(c, 'trail-kit', 1, x, y - r * 0.4, r * 1.75, { alpha: Math.min(1, 3 * (1 - a)) });

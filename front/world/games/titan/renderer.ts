@@ -4,7 +4,7 @@ import {
   type Context,
   figure,
   fill,
-  glow,
+  gleam,
   lay,
   layer,
   mood,
@@ -39,10 +39,10 @@ const FALL = { after: 180, ms: 650 };
 
 type Kind = 'gold' | 'red' | 'blue';
 
-const TINTS: Record<Kind, { colour: string; tint: string; strength: number; mark: string; points: string }> = {
-  gold: { colour: '#ffc533', tint: '#ffae10', strength: 0.95, mark: '#ffd76a', points: '5' },
-  red: { colour: '#ff4030', tint: '#ff3418', strength: 0.8, mark: '#ff6a50', points: '−1' },
-  blue: { colour: '#4aa8ff', tint: '#2f8cff', strength: 0.8, mark: '#7cc6ff', points: '2' },
+const TINTS: Record<Kind, { color: string; tint: string; strength: number; mark: string; points: string }> = {
+  gold: { color: '#ffc533', tint: '#ffae10', strength: 0.95, mark: '#ffd76a', points: '5' },
+  red: { color: '#ff4030', tint: '#ff3418', strength: 0.8, mark: '#ff6a50', points: '−1' },
+  blue: { color: '#4aa8ff', tint: '#2f8cff', strength: 0.8, mark: '#7cc6ff', points: '2' },
 };
 
 export const kindOf = (wave: TitanWave, lane: number): Kind =>
@@ -95,7 +95,7 @@ export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
 
   const boss = Math.min(196, 0.34 * h);
   const [bx, by] = [w / 2, h * 0.335];
-  glow(c, bx, by - boss * 0.3, boss * 0.95, '#b050ff', 0.45, 0.7);
+  gleam(c, bx, by - boss * 0.3, boss * 0.95, '#b050ff', 0.45, 0.7);
   const age = f.impact && !f.calm ? f.now - f.impact.at : 1e6;
   const struck = f.impact?.points ? age : 1e6;
   // Every blow throws it back, the last one furthest.
@@ -200,7 +200,7 @@ const nest = (w: number, h: number): HTMLCanvasElement =>
 /** One lane cut out of a tinted copy of the place; red carries stripes too, for it must not need its colour. */
 const tinted = (w: number, h: number, lane: number, kind: Kind): HTMLCanvasElement =>
   layer(`${picture(NEST) ? 'lane' : 'bare lane'} ${lane} ${kind}`, w, h, (b) => {
-    const { colour, tint, strength } = TINTS[kind];
+    const { color, tint, strength } = TINTS[kind];
     const [x, y, wide, tall] = [(lane * w) / 3 + 8, h * TOP, w / 3 - 16, h * (FOOT - TOP)];
     const box = (): void => {
       b.beginPath();
@@ -234,8 +234,8 @@ const tinted = (w: number, h: number, lane: number, kind: Kind): HTMLCanvasEleme
     b.fillRect(x, y, wide, tall);
     b.restore();
     const edge = b.createLinearGradient(0, y, 0, y + tall);
-    edge.addColorStop(0.1, `${colour}00`);
-    edge.addColorStop(0.6, colour);
+    edge.addColorStop(0.1, `${color}00`);
+    edge.addColorStop(0.6, color);
     b.strokeStyle = edge;
     b.lineWidth = kind === 'gold' ? 4.5 : 2.5;
     box();
@@ -244,14 +244,14 @@ const tinted = (w: number, h: number, lane: number, kind: Kind): HTMLCanvasEleme
 
 /** A value on a diamond falls on its thread with the time that is left. */
 function mark(c: Context, x: number, y: number, fromX: number, fromY: number, kind: Kind): void {
-  const { mark: colour, points } = TINTS[kind];
+  const { mark: color, points } = TINTS[kind];
   c.strokeStyle = '#efe6ffa0';
   c.lineWidth = 1.6;
   c.beginPath();
   c.moveTo(fromX, fromY);
   c.quadraticCurveTo(x, fromY + (y - fromY) * 0.3, x, y - 20);
   c.stroke();
-  glow(c, x, y, 46, colour, 0.7);
+  gleam(c, x, y, 46, color, 0.7);
   soft(c, x, y + 44, 24, 9, '#0c0620', 0.5);
   const diamond = kept(`diamond ${kind}`, 64, 64, (q) => {
     q.save();
@@ -259,7 +259,7 @@ function mark(c: Context, x: number, y: number, fromX: number, fromY: number, ki
     for (const [r, fill] of [
       [21, NAVY],
       [18, '#fff'],
-      [15, colour],
+      [15, color],
     ] as const) {
       q.fillStyle = fill;
       q.beginPath();
@@ -284,7 +284,7 @@ function runner(c: Context, f: TitanFrame, x: (lane: number) => number, h: numbe
   if (sliding) {
     for (const [i, back] of [0.6, 0.35].entries())
       figure(c, 'vanguard', 0, at - sliding * lane * back, y, size, { alpha: 0.16 + 0.14 * i, shadow: 0 });
-    dust(c, at - sliding * 26, y + 4, size * 0.9, { dir: -sliding, colour: '#c9b4f0', alpha: 0.7 });
+    dust(c, at - sliding * 26, y + 4, size * 0.9, { dir: -sliding, color: '#c9b4f0', alpha: 0.7 });
   }
   figure(c, 'vanguard', 0, at, y, size, { tilt: 0.12 * sliding, lift: 2 + 2 * Math.sin(5 * t) });
 }
@@ -292,15 +292,15 @@ function runner(c: Context, f: TitanFrame, x: (lane: number) => number, h: numbe
 function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, bx: number, by: number): void {
   const age = f.now - impact.at;
   const { points } = impact;
-  const colour = points ? '#ffd34a' : '#ff5a3a';
+  const color = points ? '#ffd34a' : '#ff5a3a';
   const size = f.over ? LAST : 1;
   if (!f.calm && age < RAY) {
     const left = 1 - age / RAY;
     // Damage flies up, a lost heart comes down.
-    if (points) streak(c, x, h * 0.8, bx, by, size * (points === 5 ? 7 : 4), colour, left);
-    else streak(c, bx, by, x, h * 0.86, size * 8, colour, left);
-    burst(c, points ? bx : x, points ? by : h * 0.86, size * (points === 5 ? 32 : 24), age / RAY, colour, 3);
-    if (f.over && points) splinters(c, bx, by, age / RAY, colour);
+    if (points) streak(c, x, h * 0.8, bx, by, size * (points === 5 ? 7 : 4), color, left);
+    else streak(c, bx, by, x, h * 0.86, size * 8, color, left);
+    burst(c, points ? bx : x, points ? by : h * 0.86, size * (points === 5 ? 32 : 24), age / RAY, color, 3);
+    if (f.over && points) splinters(c, bx, by, age / RAY, color);
   }
   // The last number of all stays where nothing moves.
   if (age >= NUMBER && !(f.calm && f.over)) return;
@@ -319,11 +319,11 @@ function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, b
   });
 }
 
-function splinters(c: Context, x: number, y: number, age: number, colour: string): void {
+function splinters(c: Context, x: number, y: number, age: number, color: string): void {
   for (let i = 0; i < 10; i++) {
     const [turn, near] = [0.63 * i, 40 + 90 * Math.sqrt(age)];
     const [dx, dy] = [Math.cos(turn), 0.8 * Math.sin(turn)];
     const far = near + 26;
-    streak(c, x + dx * near, y + dy * near, x + dx * far, y + dy * far, 3, colour, 1 - age);
+    streak(c, x + dx * near, y + dy * near, x + dx * far, y + dy * far, 3, color, 1 - age);
   }
 }

@@ -5,7 +5,7 @@ import { ROAD_LENGTH, SITES } from '../../../progression/outskirts/tables.ts';
 import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import type { Grid } from '../../../../../shared/drawing/sheets.ts';
 import { coverCell } from '../../sky/covers.ts';
-import { diamond, glow, label, loopWork, rand, sprite } from '../drawing.ts';
+import { diamond, glow, lettering, loopWork, rand, sprite } from '../drawing.ts';
 import { addHit, project, type WorldPoint, type WorldRect } from '../grid.ts';
 import { badge } from '../labels.ts';
 import { citizen } from '../life/figures.ts';
@@ -147,7 +147,7 @@ export function outerSigns({ c, view, options, town, t }: TownPaint, lots: reado
     const y = oy + (point.y - 168 + 6 * Math.sin(3 * t + i)) * s;
     const color = working ? '#5ff4ff' : '#ffd45c';
     glow(c, x, y, 0.92 * size, color, 0.8);
-    label(c, working ? '⚒' : '!', x, y, size, color);
+    lettering(c, working ? '⚒' : '!', x, y, size, color);
     // It hangs well above the body that can be tapped.
     if (!options.placement) addHit(view, `out${i}`, x, y, Math.max(32, 1.5 * size));
   }
