@@ -1,12 +1,10 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
 import { prepare } from '../shell/confirmations.ts';
 import { snapshotOf } from '../fixture.ts';
 import { duration, money } from './markup.ts';
 import { render } from './panel.ts';
-import { supplyReceipt } from './receipt.ts';
-
-afterEach(() => vi.unstubAllGlobals());
+import { purchaseQuestion, supplyReceipt } from './receipt.ts';
 
 it('says how long a wait is, and what a simulation would cost', () => {
   expect([-5, 59_999, 60_000, 61_000].map((left) => duration(1000 + left, 1000))).toEqual([
@@ -21,31 +19,27 @@ it('says how long a wait is, and what a simulation would cost', () => {
 
 it('asks before gold is spent, with the alliance’s part, and tells what came', () => {
   const { economy } = snapshotOf('leader');
-  const questions: string[] = [];
-  let answer = true;
-  vi.stubGlobal('confirm', (question: string) => questions.push(question) && answer);
   const guild = economy!.supplies!.stock.find(({ group }) => group)!;
   guild.price = 30;
   const buy = { action: 'economy.buyItem', id: guild.key };
-  expect(supplyReceipt(economy, buy, 100)).toBe('Livré dans ton inventaire · Coffre de route');
-  expect(questions).toEqual(['Acheter Coffre de route pour 30 or ? Il te restera 70 or. Ton alliance recevra 7.5 or.']);
-  answer = false;
-  expect(supplyReceipt(economy, buy, 100)).toBe(false);
-  expect(supplyReceipt(economy, { action: 'economy.buyItem', id: 'daily-gone' }, 100)).toBe(false);
-  expect(supplyReceipt(economy, { action: 'economy.useItem', id: 'common' }, 0)).toBe('Reçu · 25 or');
-  expect(supplyReceipt({ ...economy!, supplies: undefined }, buy, 0)).toBeUndefined();
+  expect(purchaseQuestion(economy, buy, 100)).toBe(
+    'Acheter Coffre de route pour 30 or ? Il te restera 70 or. Ton alliance recevra 7.5 or.',
+  );
+  expect(supplyReceipt(economy, buy)).toBe('Livré dans ton inventaire · Coffre de route');
+  expect(supplyReceipt(economy, { action: 'economy.buyItem', id: 'daily-gone' })).toBe(false);
+  expect(supplyReceipt(economy, { action: 'economy.useItem', id: 'common' })).toBe('Reçu · 25 or');
+  expect(supplyReceipt({ ...economy!, supplies: undefined }, buy)).toBeUndefined();
 });
 
 it('asks about a delivery with plain numbers, and orders only what is still offered', () => {
   const s = snapshotOf('leader');
-  const confirm = vi.fn(() => true);
-  vi.stubGlobal('confirm', confirm);
   const good = s.economy!.goods![0]!;
   Object.assign(good, { name: 'Vivres', amount: 2000, price: 20 });
-  s.player!.gold = 1520;
   const buy = { action: 'economy.orderGoods', id: good.id };
+  expect(purchaseQuestion(s.economy, buy, 1520)).toBe(
+    'Acheter 2000 × Vivres pour 20 or ? Après cet achat, il te restera 1500 or.',
+  );
   expect(prepare(s, buy)?.order).toEqual(buy);
-  expect(confirm.mock.calls).toEqual([['Acheter 2000 × Vivres pour 20 or ? Après cet achat, il te restera 1500 or.']]);
   expect(prepare(s, { ...buy, id: 'gone' })).toBeNull();
 });
 

@@ -1,11 +1,11 @@
 /** What happens to an order before it is sent, and what the player is told once it was accepted. */
 import { FAST_WAIT } from '../../shared/city-numbers.ts';
-import { supplyReceipt } from '../economy/receipt.ts';
+import { purchaseQuestion, supplyReceipt } from '../economy/receipt.ts';
 import { itemArt } from '../economy/shop.ts';
 import { DEPOT } from '../ground/encounters.ts';
 import { flash } from '../kit/notice.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
-import { ask, hear } from './question.ts';
+import { ask } from './question.ts';
 import type { Held } from './sync.ts';
 
 export interface Prepared {
@@ -35,42 +35,45 @@ const AGREED: Record<string, string> = {
  * has changed by a word, it is asked again.
  */
 export async function agree(held: Held, order: ActionRequest): Promise<Prepared | null> {
-  if (!Object.hasOwn(AGREED, order.action)) return prepare(held.state, order);
   let agreed: string | undefined;
   for (;;) {
-    const [prepared, text] = hear(
-      () => prepare(held.state, order),
-      (question) => question === agreed,
-    );
-    if (text === undefined || text === agreed) return prepared;
+    const prepared = prepare(held.state, order);
+    const text = prepared && questionOf(held.state, order);
+    if (!text || text === agreed) return prepared;
+    if (!Object.hasOwn(AGREED, order.action)) return confirm(text) ? prepared : null;
     const picture = order.action.startsWith('economy.') ? itemArt(String(order.id), held.state) : '';
     if (!(await ask({ text, picture, yes: AGREED[order.action]! }))) return null;
     agreed = text;
   }
 }
 
-/** Null when the player thinks better of it, or when the offer is gone. */
-export function prepare(state: StateSnapshot | undefined, order: ActionRequest): Prepared | null {
-  const gold = state?.player?.gold ?? 0;
-  const receipt = supplyReceipt(state?.economy, order, gold);
-  if (receipt === false) return null;
-  if (order.action === 'economy.openChest') return openChests(state, order);
-  if (order.action === 'economy.orderGoods') {
-    const good = state?.economy?.goods?.find(({ id }) => id === order.id);
-    if (!good) return null;
-    const question = `Acheter ${good.amount} × ${good.name} pour ${good.price} or ? Après cet achat, il te restera ${gold - good.price} or.`;
-    return confirm(question) ? { order, receipt } : null;
-  }
-  if (order.action === 'adminFastTimers') return { order: { ...order, enabled: isTrue(order.enabled) }, receipt };
+/** What the player is asked before this order is sent, if anything. */
+function questionOf(state: StateSnapshot | undefined, order: ActionRequest): string | undefined {
   if (order.action === 'adminInvites') {
-    const locked = isTrue(order.locked);
-    const question = locked
+    return isTrue(order.locked)
       ? 'Exiger une invitation pour chaque nouveau compte ?'
       : 'Ouvrir les inscriptions et annuler les codes en attente ?';
-    return confirm(question) ? { order: { ...order, locked }, receipt } : null;
   }
-  const question = Object.hasOwn(QUESTIONS, order.action) && QUESTIONS[order.action];
-  return !question || confirm(question) ? { order, receipt } : null;
+  if (Object.hasOwn(QUESTIONS, order.action)) return QUESTIONS[order.action];
+  return purchaseQuestion(state?.economy, order, state?.player?.gold ?? 0);
+}
+
+/** The order as it is sent, and what its acceptance tells; null when what it wants is gone. */
+export function prepare(state: StateSnapshot | undefined, order: ActionRequest): Prepared | null {
+  const receipt = supplyReceipt(state?.economy, order);
+  if (receipt === false) return null;
+  switch (order.action) {
+    case 'economy.openChest':
+      return openChests(state, order);
+    case 'economy.orderGoods':
+      return state?.economy?.goods?.some(({ id }) => id === order.id) ? { order, receipt } : null;
+    case 'adminFastTimers':
+      return { order: { ...order, enabled: isTrue(order.enabled) }, receipt };
+    case 'adminInvites':
+      return { order: { ...order, locked: isTrue(order.locked) }, receipt };
+    default:
+      return { order, receipt };
+  }
 }
 
 const isTrue = (value: unknown): boolean => value === true || value === 'true';

@@ -26,18 +26,3 @@ export function ask({ text, picture, yes }: Question): Promise<boolean> {
     };
   });
 }
-
-/** Runs something that asks by `confirm`, with this answer; what it asked comes back too. */
-export function hear<T>(work: () => T, answer: (text: string) => boolean): [result: T, asked: string | undefined] {
-  const native = globalThis.confirm;
-  let asked: string | undefined;
-  globalThis.confirm = (text = '') => {
-    asked = text;
-    return answer(text);
-  };
-  try {
-    return [work(), asked];
-  } finally {
-    globalThis.confirm = native;
-  }
-}
