@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
-import { extname } from 'node:path';
+import { extname, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import globalData from '@csstools/postcss-global-data';
@@ -203,6 +203,13 @@ const BOTH_DRAW_WITH = /\/shared\/drawing\//;
 
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
 
+/** What pages import; the benchmarks' pages import their scenes. */
+const IMPORTED = ['assets', 'classic', 'front', 'node_modules', 'shared', 'tools/bench/scenes'];
+/** Everything that players wrote, as a pattern: no sign of the folder's name means anything else. */
+const STORED = resolve(import.meta.dirname, process.env.DATA_DIR || 'data')
+  .replaceAll('\\', '/')
+  .replace(/[^\w/:.-]/g, '\\$&');
+
 export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
@@ -221,6 +228,10 @@ export default defineConfig({
     earlyStyles(PHONE, 'screens'),
   ],
   server: {
+    fs: {
+      allow: IMPORTED,
+      deny: [`${STORED}/**`, '**/.git/**', '.env*', '.npmrc', '*.{crt,pem,key,p12,pfx,cer,der}'],
+    },
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
       '/healthz': host,

@@ -19,7 +19,10 @@ async function develop() {
   const port = Number(process.env.PORT || 8080);
   process.env.HOST_PORT = String(port + 1);
   const { createServer } = await import('vite');
-  const server = await createServer({ root: ROOT, server: { port, strictPort: true, host: true } });
+  const server = await createServer({
+    root: ROOT,
+    server: { port, strictPort: true, host: process.env.HOST || 'localhost' },
+  });
   await server.listen();
   server.printUrls();
 
