@@ -336,7 +336,7 @@ export const orders: Orders = {
       }
       const row = edit(turn.world, 'alliances', own);
       row.settings = { ...(charter as Charter) };
-      if (chosen) row.color = chosen;
+      if (chosen) row.banner = chosen;
     },
   },
   'social.fill': {

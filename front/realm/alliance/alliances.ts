@@ -1,7 +1,7 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Charter, Rank, Relation } from '../../snapshot.ts';
 import { ABSENCE_DAYS } from '../../social/rules.ts';
-import { among, between, type Checks, flag, shape, text, whole } from '../checks.ts';
+import { among, between, type Checks, flag, shape, since, text, whole } from '../checks.ts';
 import { DAY } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
@@ -12,8 +12,8 @@ import { standingOf } from './contributions.ts';
 export interface Alliance extends Row {
   name: string;
   settings: Charter;
-  /** # and six hexadecimal digits. */
-  color: string;
+  /** The colour of its flag: # and six hexadecimal digits. */
+  banner: string;
   /** Headquarters, 1 to 50. */
   level: number;
   founded: number;
@@ -44,6 +44,11 @@ export const RELATIONS: readonly Relation[] = [
 
 const rank = between(1, 5) as (value: unknown) => value is Rank;
 
+/** What each new alliance gets in turn: colours that can be told apart on the far map, by day and by night. */
+const COLORS = ['#ff8a1f', '#3d7bff', '#f0343c', '#8b4dff', '#c4e600', '#ff4fb8', '#00b8ff', '#8a5a2b'];
+/** The first versions gave these, which got lost on the land. */
+const PALE = ['#e0a458', '#7dbbac', '#c86b7c', '#8d9be0', '#b7c65a', '#d98cc4', '#5fb0d9', '#c7a27c'];
+
 export const tables: Checks<Tables> = {
   alliances: {
     name: text,
@@ -57,7 +62,8 @@ export const tables: Checks<Tables> = {
       spend: rank,
       plan: rank,
     }),
-    color: text,
+    // Stored as `color` at first. Whoever chose another keeps it.
+    banner: since(text, ({ color }) => COLORS[PALE.indexOf(color as string)] ?? (color as string)),
     level: between(1, 50),
     founded: whole,
   },
@@ -67,9 +73,6 @@ export const tables: Checks<Tables> = {
     kind: among(...RELATIONS),
   },
 };
-
-/** Banners that can be told apart on the map. */
-const COLORS = ['#e0a458', '#7dbbac', '#c86b7c', '#8d9be0', '#b7c65a', '#d98cc4', '#5fb0d9', '#c7a27c'];
 
 /** In the order of their numbers. */
 export const members = (world: World, alliance: number): readonly Readonly<Commander>[] =>
@@ -146,7 +149,7 @@ export function found({ world, time }: Scene, founder: number, name: string, bad
       spend: 4,
       plan: 3,
     },
-    color: inTurn(COLORS, list(world, 'alliances').length),
+    banner: inTurn(COLORS, list(world, 'alliances').length),
     level: 1,
     founded: time,
   });

@@ -76,12 +76,12 @@ function detail(look: Look): AllianceDetail | null {
 
 const listing =
   ({ world, me }: Look) =>
-  ({ id, name, color, settings }: Readonly<Alliance>): AllianceListing => {
+  ({ id, name, banner, settings }: Readonly<Alliance>): AllianceListing => {
     const request = me.alliance ? undefined : admissionOf(world, me.id, id)?.kind;
     return {
       id,
       name,
-      color,
+      color: banner,
       badge: settings.badge,
       tag: settings.tag,
       description: settings.description,
