@@ -7,6 +7,7 @@ import {
   existsSync,
   lchownSync,
   mkdirSync,
+  readdirSync,
   realpathSync,
   renameSync,
   rmSync,
@@ -14,11 +15,12 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { dirname, join, resolve, sep } from 'node:path';
+import { DAY } from '../../shared/milliseconds.ts';
 
 export const DATABASE = 'varrow.db';
 
-/** 2027-01-04-093000. */
-const stamp = (date: Date): string => date.toISOString().slice(0, 19).replace('T', '-').replaceAll(':', '');
+/** 2027-01-04-093000-125: two copies of one second have names of their own. */
+const stamp = (date: Date): string => date.toISOString().slice(0, 23).replace(/[T.]/g, '-').replaceAll(':', '');
 
 /** Answers the copy's path. Throws one sentence when the copy is not sound; then there is none. */
 export function makeBackup(folder: string, target = join(folder, 'backups', `varrow-${stamp(new Date())}.db`)): string {
@@ -28,9 +30,10 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
   // Two copies that begin in the same second must not write into each other.
   const unfinished = `${target}.${randomUUID()}.part`;
   try {
-    const made = mkdirSync(dirname(target), { recursive: true });
+    const made = makeFolder(dirname(target));
     if (made) leaveToServer(folder, made, dirname(target));
     accessSync(dirname(target), constants.W_OK);
+    clearUnfinished(dirname(target));
     copy(source, unfinished);
     leaveToServer(folder, unfinished);
     renameSync(unfinished, target);
@@ -38,6 +41,29 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
     throw new Error(`No backup was made in ${dirname(target)}: ${(error as Error).message}`);
   }
   return target;
+}
+
+/**
+ * Answers the first folder that was missing. Step by step, for Node.js never comes back from a folder below /proc. Only the
+ * last one gets the given rights.
+ */
+export function makeFolder(path: string, mode?: number): string | undefined {
+  if (existsSync(path)) return undefined;
+  const first = makeFolder(dirname(path));
+  mkdirSync(path, mode);
+  return first ?? path;
+}
+
+/** What copies that were killed have left. */
+function clearUnfinished(folder: string): void {
+  for (const path of readdirSync(folder).map((name) => join(folder, name))) {
+    if (!/\.[\da-f-]{36}\.part(-journal)?$/.test(path)) continue;
+    try {
+      if (Date.now() - statSync(path).mtimeMs > DAY) rmSync(path);
+    } catch {
+      // Another copy was faster, or it belongs to another user.
+    }
+  }
 }
 
 function copy(source: string, target: string): void {

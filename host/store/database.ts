@@ -1,14 +1,16 @@
 /** The one SQLite file of everything that outlives the process. */
 import Database from 'better-sqlite3';
 import type { FastifyBaseLogger } from 'fastify';
-import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
-import { dirname, join } from 'node:path';
-import { DATABASE, leaveToServer } from './backup.ts';
+import { accessSync, chmodSync, constants, existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
+import { DATABASE, leaveToServer, makeFolder } from './backup.ts';
 import { markFile, partFromForeignLog } from './log-owner.ts';
 import { writeThrough } from './write-through.ts';
 
 export type Log = Pick<FastifyBaseLogger, 'warn' | 'error'>;
 
+/** Whoever holds it plays the folder's game. */
+const LOCK = 'host.lock';
 /** How long a host that starts waits for another one to leave the folder, ms. */
 const PATIENCE = 3000;
 /** Pages of a log that nobody moved, after which SQLite does it in the middle of a write. */
@@ -25,15 +27,13 @@ export function openDatabase(folder: string, log?: Log): Stored {
   try {
     makeFolder(folder, 0o700);
     accessSync(folder, constants.W_OK);
+    keepPrivate(join(folder, LOCK));
   } catch (error) {
     throw unwritable(folder, (error as Error).message);
   }
   const lock = holdFolder(folder);
   const path = join(folder, DATABASE);
-  const foreign = partFromForeignLog(path);
-  if (foreign) log?.warn({ log: foreign }, 'the log beside the stored game belongs to another copy of it; set aside');
-
-  const db = openFile(path);
+  const db = openFile(path, log);
   const stop = log && writeThrough(db, path, log);
   return {
     db,
@@ -51,17 +51,25 @@ export function openDatabase(folder: string, log?: Log): Stored {
   };
 }
 
-/** Step by step, for Node.js never comes back from a folder below /proc. Only the last one is for its owner alone. */
-function makeFolder(path: string, mode?: number): void {
-  if (existsSync(path)) return;
-  makeFolder(dirname(path));
-  mkdirSync(path, mode);
+/** Nobody else on the machine reads what players wrote, or takes the lock. What SQLite makes beside a file has its rights. */
+function keepPrivate(path: string): void {
+  if (!existsSync(path)) writeFileSync(path, '', { flag: 'a', mode: 0o600 });
+  for (const name of readdirSync(dirname(path)).filter((other) => other.startsWith(basename(path))))
+    try {
+      chmodSync(join(dirname(path), name), 0o600);
+    } catch {
+      // It is gone, or another user shares it; and some disks know no rights.
+    }
+  accessSync(path, constants.R_OK | constants.W_OK);
 }
 
 const unwritable = (folder: string, why: string) => new Error(`The data folder ${folder} cannot be written: ${why}`);
 
-function openFile(path: string): Database.Database {
+function openFile(path: string, log?: Log): Database.Database {
   try {
+    keepPrivate(path);
+    const foreign = partFromForeignLog(path);
+    if (foreign) log?.warn({ log: foreign }, 'the log beside the stored game belongs to another copy of it; set aside');
     const db = new Database(path);
     db.pragma('journal_mode = WAL');
     // A crash of the process loses nothing; for a power cut the log is brought to the disk every second.
@@ -81,7 +89,7 @@ function openFile(path: string): Database.Database {
  * itself when the process dies.
  */
 function holdFolder(folder: string): Database.Database {
-  const path = join(folder, 'host.lock');
+  const path = join(folder, LOCK);
   const lock = new Database(path, { timeout: PATIENCE });
   try {
     leaveToServer(folder, path);

@@ -1,14 +1,18 @@
 import Database from 'better-sqlite3';
+import { randomUUID } from 'node:crypto';
 import {
+  chmodSync,
   chownSync,
   copyFileSync,
   existsSync,
+  mkdirSync,
   mkdtempSync,
   readdirSync,
   readFileSync,
   rmSync,
   statSync,
   symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -83,8 +87,40 @@ it('copies what a running host has stored into one file, and says so when it can
   expect(() => makeBackup(folder, file('copy.db'))).toThrow('exists already');
   expect(() => makeBackup(folder, file('copy.db/again.db'))).toThrow(/^No backup was made in .*copy\.db: E/);
   close();
-  for (const nowhere of [file('copy.db/data'), '/proc/data'])
+  for (const nowhere of [file('copy.db'), file('copy.db/data'), '/proc/data'])
     expect(() => openDatabase(nowhere)).toThrow(`${nowhere} cannot be written`);
+  expect(() => makeBackup(folder, '/proc/data/copy.db')).toThrow('No backup was made in /proc/data');
+});
+
+it('makes two copies within a second, and clears away what killed ones have left', () => {
+  openDatabase(folder).close();
+  makeBackup(folder);
+  const killed = (name: string, days: number) => {
+    const path = file(`backups/varrow-${name}.db.${randomUUID()}.part`);
+    writeFileSync(path, 'half');
+    utimesSync(path, 0, Date.now() / 1000 - 86_400 * days);
+    return path;
+  };
+  const [old, present] = [killed('old', 1.1), killed('present', 0.9)];
+  makeBackup(folder);
+  expect([existsSync(old), existsSync(present), readdirSync(file('backups')).length]).toEqual([false, true, 3]);
+});
+
+it('closes what players wrote to everybody else, also what stood open before', () => {
+  const [host, left] = [file('host'), file('left')];
+  const open = (where: string) => readdirSync(where).filter((name) => statSync(join(where, name)).mode & 0o77);
+  const running = openDatabase(host);
+  running.db.exec('CREATE TABLE things (n INTEGER)');
+  expect(readdirSync(host)).toContain(`${DATABASE}-wal`);
+  expect(open(host)).toEqual([]);
+  mkdirSync(left);
+  crash(host, left);
+  running.close();
+  writeFileSync(join(left, 'host.lock'), '');
+  for (const name of readdirSync(left)) chmodSync(join(left, name), 0o644);
+  const restarted = openDatabase(left);
+  expect(open(left)).toEqual([]);
+  restarted.close();
 });
 
 it.runIf(process.getuid?.() === 0)('leaves what root makes in the data folder to the server’s user', () => {
