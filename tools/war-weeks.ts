@@ -1,8 +1,12 @@
 /**
  * Plays a season of the war between two worlds and prints what players would have seen:
  *
- *     node --import tsx tools/war-weeks.ts [commanders a world] [weeks] [active players in the first world]
+ *     node --import tsx tools/war-weeks.ts [commanders a world] [weeks] [active players in the first world] [seed]
+ *
+ * `--newcomers 40:10` lets so many people join either world on the first Tuesday, `--deeds 1` lets each of them leave after
+ * so many orders.
  */
+import { parseArgs } from 'node:util';
 import { DAY, HOUR, WEEK, weekday } from '../front/realm/clock.ts';
 import { setting } from '../front/realm/env.ts';
 import { BEGINNING, openSecrets, person, playOn, testEnv } from '../front/realm/fixture.ts';
@@ -11,7 +15,13 @@ import { freshRealm } from '../front/realm/realm.ts';
 import { list } from '../front/realm/record.ts';
 import type { ActionRequest } from '../front/snapshot.ts';
 
-const [people = 60, weeks = 6, players = 1, seed = 1] = process.argv.slice(2).map(Number);
+const { positionals, values } = parseArgs({
+  allowPositionals: true,
+  options: { newcomers: { type: 'string', default: '0:0' }, deeds: { type: 'string', default: 'Infinity' } },
+});
+const [people = 60, weeks = 6, players = 1, seed = 1] = positionals.map(Number);
+const newcomers = values.newcomers.split(':').map(Number);
+const deeds = Number(values.deeds);
 const env = { ...testEnv(), secret: openSecrets(seed) };
 const realm = freshRealm(env);
 for (const world of Object.values(realm.worlds)) populate({ ...setting(realm, env, env.now), world }, people - 60);
@@ -20,16 +30,28 @@ const play = playOn(realm, env, maud);
 const active = Array.from({ length: players }, (_, i) => person(i + 1, i ? `Maud ${i + 1}` : 'Maud'));
 for (const actor of [maud, ...active]) play.send({ action: 'join', world: 1 }, actor);
 
+/** On Tuesday. */
+function welcome(): void {
+  newcomers.forEach((count, i) => {
+    for (let n = 1; n <= count; n++) {
+      const actor = person(1000 * (i + 1) + n, `Newcomer ${i + 1}-${n}`);
+      play.send({ action: 'join', world: i + 1 }, actor);
+      active.push(actor);
+    }
+  });
+}
+
 /** Does all that the screen offers, as somebody would who looks in twice a day. */
 function visit(): void {
   for (const actor of active) {
-    for (let n = 0; n < 8; n++) {
+    const most = actor.account > 1000 ? deeds - play.see(actor).war!.count : Infinity;
+    for (let n = 0; n < Math.min(8, most); n++) {
       const { war } = play.see(actor);
       const { actions, powers, troops, objectives } = war!;
       const own = actions.find(({ data }) => data.kind !== 'battle');
-      const battle = actions.find(
-        ({ data }) => data.kind === 'battle' && data.choice === objectives.length - 1 - (n % 2),
-      );
+      // A crowd spreads over the objectives.
+      const choice = objectives.length - 1 - ((actor.account - 1 + n) % objectives.length);
+      const battle = actions.find(({ data }) => data.kind === 'battle' && data.choice === choice);
       const action = own ?? (troops ? battle : undefined);
       if (!action) break;
       const order = { action: 'war.play', ...action.data, ...(powers.length && { troops: Math.min(40, troops) }) };
@@ -45,6 +67,7 @@ play.pass(DAY - (BEGINNING % DAY) - HOUR);
 for (let day = 0; day < 7 * weeks; day++) {
   const { war } = play.see();
   const { self, enemy, outbreak } = war!;
+  if (day === 1) welcome();
   if (weekday(realm, env.now) === 1)
     console.log(`\nSeason ${war!.season}, week ${war!.week} · ${war!.chapter} · base ${self.base} and ${enemy.base}`);
   const sites = outbreak!.sites.map(({ level }) => String(Math.round(level)).padStart(3)).join(' ');

@@ -67,7 +67,15 @@ export function siteList(war: WarState): string {
   if (!outbreak) return '';
   if (outbreak.revision) {
     const slots = operations(war).map(({ data }) => data.slot);
-    return `<span hidden>${esc([outbreak.revision, outbreak.last?.at ?? 0, slots.join(','), localPct(self.infection)].join(' '))}</span>`;
+    const levels = outbreak.sites.map(({ exact }) => Math.round(exact));
+    const key = [
+      outbreak.revision,
+      outbreak.last?.at ?? 0,
+      slots.join(','),
+      localPct(self.infection),
+      levels.join(','),
+    ];
+    return `<span hidden>${esc(key.join(' '))}</span>`;
   }
   const wave = outbreak.nextAt ? `Prochaine vague · ${longDate(outbreak.nextAt)}` : 'Bilan du vendredi';
   const sites = [...outbreak.sites]

@@ -150,7 +150,7 @@ function strike(turn: Turn): void {
   partake(turn, me.id);
   if (campaign.hits < bossLife(base)) return;
   relieve(world, base, VICTORY * base);
-  announce(turn, `${chapterOf(turn.realm, war.week).boss} est vaincu. L’infection recule partout.`);
+  announce(turn, `${chapterOf(turn.realm, war.week).boss} s’incline. L’infection recule partout.`);
 }
 
 /** Something that each commander does once a week. */

@@ -15,21 +15,32 @@ import {
   WAVE,
 } from '../../outbreak/rules.ts';
 import type { Outbreak, OutbreakReceipt } from '../../snapshot.ts';
-import { type Checks, listOf, number, shape, type Test, whole } from '../checks.ts';
+import { type Checks, listOf, number, shape, since, type Test, whole } from '../checks.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday, weekStart } from '../clock.ts';
 import { plays } from '../people/commanders.ts';
 import { edit, insert, keep, list, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
+import { fighterAt } from './records.ts';
 
 /** This week's infection of a world: its sites, and the world as a whole. One row, number 1. */
 export interface Infection extends Row, SpreadState {
   week: number;
-  /** Grows with everything that changes the sites. */
+  /**
+   * Grows when forecasts must be looked at again. Small changes don't count: on a busy evening somebody treats a site
+   * every few seconds, and nobody could give an order that he has thought about.
+   */
   revision: number;
+  /** The sites' levels at that moment, in their order. */
+  revised: number[];
   /** Last week's priority site, or 0. */
   previous: number;
-  /** Reference members: whoever plays when the week begins. 0 before its first full hour. */
+  /**
+   * Reference members: whoever plays when the week begins. 0 before its first full hour. Saturday's rounds also count
+   * whoever joined later and fought.
+   */
   base: number;
+  /** When they were counted; 0 in weeks stored before this was noted. */
+  counted: number;
   /** Percent of the whole world; then its sum over the hours until Friday night, and their number. */
   level: number;
   sum: number;
@@ -53,8 +64,10 @@ export const tables: Checks<Tables> = {
   infections: {
     week: whole,
     revision: whole,
+    revised: since(listOf(number), []),
     previous: whole,
     base: whole,
+    counted: since(whole, 0),
     level: number,
     sum: number,
     hours: whole,
@@ -71,6 +84,8 @@ export const tables: Checks<Tables> = {
 
 const ONLY = 1;
 const CONTAINMENT_DAYS = 5;
+/** Whoever joins after the count and does so much in the week has fought for the world, and counts, too. */
+const FOUGHT = 5;
 /** Where a world's infection stands on Monday; Sunday's repairs, one a member, take this much away. */
 const FIRST_LEVEL = 30;
 const REPAIRED = 6;
@@ -80,6 +95,8 @@ const FIRST_SITES = [52, 28, 10];
 const GROWTH = 2;
 /** Points that one order of each member would take off the world. */
 const RELIEF = 20;
+/** Points that a site may move before forecasts must be looked at again. */
+const UNNOTICED = 5;
 /** What 750 gold of an alliance calm. */
 const CALM = 5;
 
@@ -113,9 +130,11 @@ function begin({ realm, world, time }: Scene): void {
   const row = insert(world, 'infections', {
     id: ONLY,
     week,
-    revision: 1,
+    revision: 0,
+    revised: [],
     previous: old ? mandate(old) : 0,
     base: 0,
+    counted: 0,
     level: FIRST_LEVEL - REPAIRED * repaired,
     sum: 0,
     hours: 0,
@@ -131,10 +150,29 @@ function begin({ realm, world, time }: Scene): void {
   // A world that begins in the middle of a week finds the waves of the days before.
   const due = Math.min(FINAL, Math.floor((time - weekStart(realm, time)) / WAVE));
   while (row.wave < due) advance(row);
+  revise(row);
+}
+
+function revise(row: Infection): void {
+  row.revision += 1;
+  row.revised = row.sites.map(({ level }) => level);
 }
 
 export const fresh = begin;
 export const mend = begin;
+
+/**
+ * Without them a world in which many sign up after Monday would fight with their strength and the size of before. They
+ * count only now: orders, boss and forecasts keep one measure all week.
+ */
+function countLatecomers({ realm, world, time }: Scene): void {
+  const { week, base, counted } = infected(world)!;
+  const last = counted || weekStart(realm, time);
+  const late = list(world, 'commanders').filter(
+    ({ id, joined }) => joined > last && fighterAt(world, id, week, dayAt(realm, time)).count >= FOUGHT,
+  );
+  if (base) edit(world, 'infections', ONLY).base = base + late.length;
+}
 
 export function hour(scene: Scene): void {
   const { realm, world, time } = scene;
@@ -143,16 +181,17 @@ export function hour(scene: Scene): void {
   if (old?.week === weekAt(realm, time) && time - weekStart(realm, time) <= CONTAINMENT_DAYS * DAY) {
     const row = edit(world, 'infections', ONLY);
     const due = Math.min(FINAL, Math.floor((time - weekStart(realm, time)) / WAVE));
-    for (; row.wave < due; row.revision++) advance(row);
+    for (; row.wave < due; revise(row)) advance(row);
     const sick = row.sites.reduce((sum, { level }) => sum + level, 0) / row.sites.length;
     row.level = percent(row.level + GROWTH * (0.5 + sick / 100) * (1 - row.level / 100));
     row.sum += row.level;
     row.hours += 1;
+    if (time - weekStart(realm, time) === CONTAINMENT_DAYS * DAY) countLatecomers(scene);
   }
   begin(scene);
   if (!infected(world)!.base) {
     const base = headcount(world, time);
-    edit(world, 'infections', ONLY).base = base;
+    Object.assign(edit(world, 'infections', ONLY), { base, counted: time });
   }
 }
 
@@ -192,13 +231,17 @@ export function intervene(
   if (row.day !== day) Object.assign(row, { day, jobs: [] });
   const linked = isLinked(row, site, kind, player);
   const place = row.sites.find(({ id }) => id === site)!;
-  const before = place.level;
+  const { level: before, sealed, shield } = place;
+  const majority = mandate(row);
+  const isFirst = !row.jobs.some(([where, what]) => where === site && what === kind);
   treat(row, place, kind, doseFor(base), linked, weekday(realm, time) === 1 && site === row.previous, priority);
   if (row.jobs.filter(([where, what, who]) => where === site && what === kind && who !== player).length < 2) {
     row.jobs.push([site, kind, player]);
   }
   row.operations += 1;
-  row.revision += 1;
+  const isBarred = place.sealed > sealed || place.shield > shield;
+  const moved = Math.abs(place.level - (row.revised[ids.indexOf(site)] ?? 0));
+  if (isFirst || isBarred || moved >= UNNOTICED || mandate(row) !== majority) revise(row);
   relieve(world, base, strength * (linked ? 1 + COOPERATION / 100 : 1));
   return { sector: site, kind, before, after: place.level, linked, priority, at: time };
 }

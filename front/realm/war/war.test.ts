@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
-import { forecast } from '../../outbreak/rules.ts';
+import { forecast, ids } from '../../outbreak/rules.ts';
 import type { ActionRequest, WarAction, WarState } from '../../snapshot.ts';
 import { forecast as impact, roundScore } from '../../war/rules.ts';
 import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
 import { freshRealm, present, putBack, takeChanges } from '../realm.ts';
-import { editGame } from '../record.ts';
+import { edit, editGame } from '../record.ts';
 
 const joris = person(2, 'Joris');
 const warOf = (play: Play, actor = play.maud): WarState => play.see(actor).war!;
@@ -37,6 +37,63 @@ test('an order does what its forecast said, once a day, and never on an old fore
   expect(jobs(warOf(play))).toHaveLength(2);
   until(play, 2);
   expect(jobs(warOf(play))).toHaveLength(3);
+});
+
+/** People who join a world and do what a day of the war asks for. */
+function crowd(play: Play, world: number, accounts: number, size: number) {
+  const people = Array.from({ length: size }, (_, i) => person(accounts + i, `Allié ${accounts + i}`));
+  for (const actor of people) play.send({ action: 'join', world }, actor);
+  return (kinds: readonly number[], site?: (i: number) => number) => {
+    const { start, day } = warOf(play);
+    people.forEach((actor, i) => {
+      for (const kind of kinds) {
+        const slot = 3 * (day - 1) + kind;
+        const order = { action: 'war.play', kind: 'event', start, slot, ...(site && { foyer: site(i) }) } as const;
+        expect(play.send(order, actor)).toEqual({ done: true });
+      }
+      if (kinds.length > 1) play.send({ action: 'war.play', kind: 'boss', start, slot: day }, actor);
+    });
+  };
+}
+
+test('in a large world a forecast outlasts an evening of other people’s orders', () => {
+  const play = testRealm();
+  until(play, 1, 12);
+  edit(play.realm.worlds[1]!, 'infections', 1).base = 1000;
+  const elsewhere = ids.filter((id) => id !== 262);
+  const site = (i: number) => elsewhere[i % elsewhere.length]!;
+  crowd(play, 1, 100, 12)([0, 1, 2], site);
+  const { outbreak, actions } = warOf(play);
+  const job = actions.find(({ data }) => data.kind === 'event')!;
+  const order = { action: job.action, ...job.data, foyer: 262, forecast: outbreak!.revision } as ActionRequest;
+  crowd(play, 1, 200, 10)([0, 1, 2], site);
+  expect(play.send(order)).toEqual({ done: true });
+});
+
+test('whoever joins during the week and fights counts in the size of that world from Saturday on', () => {
+  const play = testRealm();
+  const size = () => warOf(play).self.base;
+  // Counted at ten o’clock like everybody, and not again for what was done before.
+  const early = crowd(play, 1, 100, 1);
+  early([0, 1, 2]);
+  until(play, 2);
+  early([0, 1, 2]);
+  const before = size();
+  const fight = crowd(play, 1, 200, 12);
+  crowd(play, 1, 300, 9)([1]);
+  for (const day of [2, 3, 4, 5]) {
+    until(play, day);
+    fight([0, 1, 2]);
+  }
+  until(play, 5, 23);
+  expect(size()).toBe(before);
+  const lines = play
+    .see()
+    .social!.rooms.find(({ key }) => key === 'system')!
+    .rows.map(({ text }) => text);
+  expect(lines.filter((line) => line.includes('s’incline'))).toHaveLength(1);
+  until(play, 6);
+  expect(size()).toBe(before + 12);
 });
 
 test('a vote counts once, on Wednesday, and its site recovers from Thursday on', () => {
