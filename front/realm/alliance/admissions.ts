@@ -2,7 +2,7 @@ import type { Charter } from '../../snapshot.ts';
 import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { ABSENCE_DAYS, MOST_MEMBERS } from '../../social/rules.ts';
 import { rollWhole } from '../chance.ts';
-import { announceTo, closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
+import { announceTo, closeAllianceRooms, isBlocked, keepCopy } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -22,11 +22,14 @@ import { editStanding, standingOf } from './contributions.ts';
 import { withdraw } from './teamwork.ts';
 import { authorized, close, ownAlliance } from './treasury.ts';
 
-/** A commander wants in, or is wanted; whoever was invited in vain is left in peace for a day. */
+/**
+ * A commander wants in, or is wanted; whoever was invited in vain is left in peace for a day, and whoever was excluded or
+ * refused stays outside as long.
+ */
 export interface Admission extends Row {
   alliance: number;
   player: number;
-  kind: 'apply' | 'invite' | 'declined';
+  kind: 'apply' | 'invite' | 'declined' | 'barred';
   at: number;
 }
 
@@ -38,7 +41,7 @@ export const tables: Checks<Tables> = {
   admissions: {
     alliance: whole,
     player: whole,
-    kind: among<Admission['kind']>('apply', 'invite', 'declined'),
+    kind: among<Admission['kind']>('apply', 'invite', 'declined', 'barred'),
     at: whole,
   },
 };
@@ -49,10 +52,15 @@ const MOST_APPLICATIONS = 5;
 const MOST_INVITATIONS = 30;
 /** Simulated commanders that a leader can recruit in a day. */
 const RECRUITS = 5;
-const DECLINED_LASTS = DAY;
+/** A "no" of either side. */
+const REFUSAL_LASTS = DAY;
 
 export const admissionOf = (world: World, player: number, alliance: number): Readonly<Admission> | undefined =>
   listBy(world, 'admissions', 'player', player).find((entry) => entry.alliance === alliance);
+
+/** Whether it still waits for an answer; the rest is nobody's to read. */
+export const isOpen = (entry: Readonly<Admission>): entry is Admission & { kind: 'apply' | 'invite' } =>
+  entry.kind === 'apply' || entry.kind === 'invite';
 
 export const isSimulated = (world: World, player: number): boolean => !world.commanders[player]?.account;
 
@@ -73,6 +81,19 @@ function mustBeFree(scene: Scene, player: number): void {
   must(!left, `Encore ${left} min avant de rejoindre une alliance.`);
 }
 
+/** An alliance closes its own door to somebody; all others stay open. */
+function bar({ world, time }: Scene, player: number, alliance: number): void {
+  const known = admissionOf(world, player, alliance);
+  if (known) remove(world, 'admissions', known.id);
+  insert(world, 'admissions', { alliance, player, kind: 'barred', at: time });
+}
+
+function mustBeWelcome({ world, time }: Scene, player: number, alliance: number): void {
+  const known = admissionOf(world, player, alliance);
+  const left = known?.kind === 'barred' ? Math.ceil((known.at + REFUSAL_LASTS - time) / HOUR) : 0;
+  must(left <= 0, `Les officiers de cette alliance t’ont fermé la porte, encore ${left} h.`);
+}
+
 /** Somebody becomes a member. */
 export function admit(scene: Scene, player: number, alliance: number): void {
   const { world, time } = scene;
@@ -87,7 +108,10 @@ export function admit(scene: Scene, player: number, alliance: number): void {
 
 function settleIn(world: World, player: number, time: number): void {
   Object.assign(editStanding(world, player), { since: time, days: {} });
-  for (const { id } of listBy(world, 'admissions', 'player', player)) remove(world, 'admissions', id);
+  for (const { id, kind } of listBy(world, 'admissions', 'player', player)) {
+    // Another alliance is no way around a closed door.
+    if (kind !== 'barred') remove(world, 'admissions', id);
+  }
   if (!isSimulated(world, player)) sendHome(world, player, { journal: 'joinedWorld' });
 }
 
@@ -189,6 +213,7 @@ export const orders: Orders = {
       const { world, me } = turn;
       const alliance = world.alliances[order.id];
       must(alliance, 'Cette alliance n’existe plus.');
+      mustBeWelcome(turn, me.id, order.id);
       const isInvited = admissionOf(world, me.id, order.id)?.kind === 'invite';
       must(isInvited || !alliance.settings.closed, 'Cette alliance admet sur demande. Postule d’abord.');
       admit(turn, me.id, order.id);
@@ -203,8 +228,9 @@ export const orders: Orders = {
       must(!me.alliance, 'Quitte d’abord l’alliance actuelle.');
       must(alliance.settings.closed, 'Cette alliance est ouverte. Rejoins-la directement.');
       must(members(world, alliance.id).length < MOST_MEMBERS, 'Cette alliance est complète.');
+      mustBeWelcome(turn, me.id, alliance.id);
       const known = admissionOf(world, me.id, alliance.id);
-      must(!known || known.kind === 'declined', 'Une demande est déjà en cours avec cette alliance.');
+      must(!known || !isOpen(known), 'Une demande est déjà en cours avec cette alliance.');
       const open = listBy(world, 'admissions', 'player', me.id).filter(({ kind }) => kind === 'apply');
       must(open.length < MOST_APPLICATIONS, 'Retire d’abord une candidature.');
       if (known) remove(world, 'admissions', known.id);
@@ -221,22 +247,23 @@ export const orders: Orders = {
   'social.invite': {
     fields: { target: line(60, 1) },
     apply(turn, { target }) {
-      const { world, me, time } = turn;
+      const { realm, world, me, time } = turn;
       const alliance = authorized(turn, 'manage');
       const player = find(world, target);
       must(player, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
       must(!player.alliance, 'Ce commandant a déjà une alliance.');
       must(members(world, alliance.id).length < MOST_MEMBERS, 'Ton alliance est complète.');
       must(
-        !isBlocked(world, player.id, { world: world.id, player: me.id }),
+        !isBlocked(realm, player.account, { world: world.id, player: me.id }),
         'Ce commandant ne reçoit pas tes messages.',
       );
       const known = admissionOf(world, player.id, alliance.id);
       must(known?.kind !== 'apply', 'Ce commandant a déjà postulé. Admets-le.');
       must(known?.kind !== 'invite', 'Ce commandant est déjà invité.');
-      must(!known, 'Ton alliance l’a déjà invité aujourd’hui. Réessaie demain.');
+      must(known?.kind !== 'declined', 'Ton alliance l’a déjà invité aujourd’hui. Réessaie demain.');
       const open = listBy(world, 'admissions', 'alliance', alliance.id).filter(({ kind }) => kind === 'invite');
       must(open.length < MOST_INVITATIONS, 'Retire d’abord une invitation.');
+      if (known) remove(world, 'admissions', known.id);
       const row = { alliance: alliance.id, player: player.id, kind: 'invite' as const, at: time };
       const request = insert(world, 'admissions', row);
       if (isSimulated(world, player.id)) consider(turn, 'invited', request.id);
@@ -256,7 +283,9 @@ export const orders: Orders = {
     fields: { id },
     apply(turn, { id: player }) {
       const alliance = authorized(turn, 'manage');
-      end(turn.world, pending(turn.world, player, alliance.id, 'apply', 'invite'), turn.time);
+      const request = pending(turn.world, player, alliance.id, 'apply', 'invite');
+      if (request.kind === 'apply') bar(turn, player, alliance.id);
+      else end(turn.world, request, turn.time);
     },
   },
   'social.leave': {
@@ -276,7 +305,9 @@ export const orders: Orders = {
       const member = fellow(turn, order.id);
       must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
       note(turn, alliance.id, `${member.name} a été exclu par ${turn.me.name}`);
+      if (member.account) keepCopy(turn, member.id, alliance.id);
       depart(turn, member.id);
+      bar(turn, member.id, alliance.id);
     },
   },
   'social.rank': {
@@ -353,7 +384,8 @@ export const orders: Orders = {
       const places = Math.min(room, RECRUITS - lately.length);
       must(places > 0, 'Tes recruteurs reprennent demain.');
       const free = listBy(world, 'commanders', 'alliance', 0).filter(
-        ({ behaviour }) => behaviour && behaviour !== 'inactive',
+        ({ id: recruit, behaviour }) =>
+          behaviour && behaviour !== 'inactive' && admissionOf(world, recruit, alliance.id)?.kind !== 'barred',
       );
       must(free.length, 'Aucun joueur simulé n’est disponible.');
       for (const recruit of free.slice(0, places)) {
@@ -369,8 +401,8 @@ export const orders: Orders = {
 };
 
 export function hour({ world, time }: Scene): void {
-  for (const { id, kind, at } of list(world, 'admissions')) {
-    if (kind === 'declined' && at <= time - DECLINED_LASTS) remove(world, 'admissions', id);
+  for (const entry of list(world, 'admissions')) {
+    if (!isOpen(entry) && entry.at <= time - REFUSAL_LASTS) remove(world, 'admissions', entry.id);
   }
 }
 

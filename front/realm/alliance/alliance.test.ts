@@ -151,6 +151,32 @@ it('an alliance that takes its invitation back cannot ring again the same day, y
   does(alone, 'social.join', { id: mine(see()) });
 });
 
+it('an exclusion and a refused application close this alliance’s door for a day, and no other one', () => {
+  const { maud, see, does, refused, id, pass } = society();
+  const [own, other] = [mine(see()), mine(see(noor))];
+  const charter = { tag: 'LAN', badge: '', description: '', welcome: '', color: '', manage: 4, spend: 4, plan: 3 };
+  const alone = person(9, 'Paul');
+  does(alone, 'join', { world: 1 });
+  does(maud, 'social.kick', { id: id(zoe) });
+  expect(refused(zoe, 'social.join', { id: own })).toMatch('encore 24 h');
+  does(zoe, 'social.join', { id: other });
+  does(zoe, 'social.leave');
+  pass(2 * HOUR);
+  expect(refused(zoe, 'social.join', { id: own })).toMatch('encore 22 h');
+  does(maud, 'social.profile', { ...charter, closed: 'on' });
+  expect(refused(zoe, 'social.apply', { id: own })).toMatch('encore 22 h');
+  does(alone, 'social.apply', { id: own });
+  does(maud, 'social.reject', { id: id(alone) });
+  expect(refused(alone, 'social.apply', { id: own })).toMatch('encore 24 h');
+  // Nobody reads it in a list, and a change of mind is an invitation.
+  expect(see().social!.alliance!.requests).toEqual([]);
+  expect(see(zoe).social!.alliances.find((entry) => entry.id === own)!.request).toBe('');
+  does(maud, 'social.invite', { target: 'Zoé' });
+  does(zoe, 'social.join', { id: own });
+  pass(DAY);
+  does(alone, 'social.apply', { id: own });
+});
+
 it('accounts made for it fill no treasury: the first day’s gold stays at home', () => {
   const { see, does, refused, world, id, pass } = society();
   const alone = person(9, 'Paul');

@@ -133,7 +133,7 @@ function comeOrGo({ world, me }: Turn): ActionRecord | null {
   const target = open.length && roll(world) < 0.3 ? pick(world, open) : undefined;
   if (!target) return null;
   const request = admissionOf(world, me.id, target.id)?.kind;
-  if (request === 'apply' || request === 'declined') return null;
+  if (request && request !== 'invite') return null;
   return { action: target.settings.closed && !request ? 'social.apply' : 'social.join', id: target.id };
 }
 

@@ -4,7 +4,7 @@ import { attacksOn } from '../map/sieges.ts';
 import { landsOf } from '../map/territories.ts';
 import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
-import { admissionOf } from './admissions.ts';
+import { admissionOf, isOpen } from './admissions.ts';
 import { type Alliance, declared, lastSeen, members, relation, rollOf } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
@@ -42,9 +42,9 @@ function detail(look: Look): AllianceDetail | null {
     rate,
     rank: me.rank as Rank,
     members: roll,
-    requests: listBy(world, 'admissions', 'alliance', id).flatMap(({ player, kind }) =>
-      kind === 'declined' ? [] : [{ player, name: read(world, 'commanders', player).name, kind }],
-    ),
+    requests: listBy(world, 'admissions', 'alliance', id)
+      .filter(isOpen)
+      .map(({ player, kind }) => ({ player, name: read(world, 'commanders', player).name, kind })),
     inventory: stockRows(reserve),
     stock: Object.fromEntries(Object.entries(stock).filter(([, amount]) => amount)),
     infection: yieldOf(world, alliance, time),
@@ -77,7 +77,7 @@ function detail(look: Look): AllianceDetail | null {
 const listing =
   ({ world, me }: Look) =>
   ({ id, name, banner, settings }: Readonly<Alliance>): AllianceListing => {
-    const request = me.alliance ? undefined : admissionOf(world, me.id, id)?.kind;
+    const request = me.alliance ? undefined : admissionOf(world, me.id, id);
     return {
       id,
       name,
@@ -88,7 +88,7 @@ const listing =
       closed: settings.closed,
       count: members(world, id).length,
       lands: landsOf(world, id).length,
-      request: request === 'declined' ? '' : (request ?? ''),
+      request: request && isOpen(request) ? request.kind : '',
       relation: relation(world, me.alliance, id),
       incoming: declared(world, id, me.alliance),
       outgoing: declared(world, me.alliance, id),

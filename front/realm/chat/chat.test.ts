@@ -3,8 +3,10 @@ import type { ActionRequest, ChatRoom } from '../../snapshot.ts';
 import { DAY, MINUTE } from '../clock.ts';
 import { type Play, person, playOn, testRealm } from '../fixture.ts';
 import { restartRealm } from '../realm.ts';
-import { list } from '../record.ts';
+import { list, worlds } from '../record.ts';
 import type { Actor } from '../subject.ts';
+import { mend } from './chat.ts';
+import { editVoice, post } from './rooms.ts';
 
 const zoe = person(2, 'Zoé');
 const noor = person(3, 'Noor');
@@ -68,7 +70,7 @@ it('counts no more unread messages than there are to read', () => {
   const { says, room, pass } = talk();
   for (let n = 1; n <= 25; n++) {
     says(zoe, 'alliance', `Secteur ${n}, qui vient ?`);
-    pass(MINUTE);
+    pass(4 * MINUTE);
   }
   const { rows, unread } = room(person(1, 'Maud'), 'alliance');
   expect([rows.length, unread]).toEqual([20, 20]);
@@ -96,6 +98,99 @@ it('a private room belongs to two, and a blocked commander reaches nobody', () =
   expect(see(noor).social!.blocked).toEqual([{ id: mine, name: 'Maud' }]);
   expect(tries(noor, 'social.unblock', { id: mine })).toBe('');
   expect(tries(maud, 'social.chat', { channel: key, text: 'Allô ?' })).toBe('');
+});
+
+it('a block is against the person, in every world and after a new game, until it is lifted for good', () => {
+  const { maud, realm, env, tries, says, room } = talk();
+  expect(tries(maud, 'social.block', { id: says(noor, 'world', 'Des mots qui blessent') })).toBe('');
+  tries(noor, 'join', { world: 2 });
+  says(noor, 'interworld', 'Me revoilà');
+  expect(room(maud, 'interworld').rows).toEqual([]);
+  tries(maud, 'join', { world: 2 });
+  expect(tries(noor, 'social.thread', { target: 'Maud' })).toMatch('ne reçoit pas');
+
+  const anew = playOn(restartRealm(realm, env), env, noor);
+  const heard = () => anew.see(maud).social!.rooms[0]!.rows.map(({ text }) => text);
+  anew.send({ action: 'social.chat', channel: 'world', text: 'Encore moi' });
+  expect(heard()).toEqual([]);
+  const [blocked] = anew.see(maud).social!.blocked;
+  expect(blocked).toMatchObject({ id: anew.see().player!.id, name: 'Noor' });
+  anew.send({ action: 'social.unblock', id: blocked!.id }, maud);
+  expect(heard()).toEqual(['Encore moi']);
+  for (const world of [1, 2]) {
+    anew.send({ action: 'join', world }, maud);
+    expect(anew.see(maud).social!.blocked).toEqual([]);
+  }
+});
+
+it('what an account had blocked in each world becomes one list when the game is loaded', () => {
+  const { maud, realm, env, see, tries } = talk();
+  for (const actor of [maud, noor]) tries(actor, 'join', { world: 2 });
+  const number = (account: number, world: number): number => realm.common.seats[account]!.commanders[world]!;
+  const scene = { realm, time: env.now, secret: env.secret, nameTaken: () => false, subjects: [] };
+  for (const world of worlds(realm)) {
+    const bully = { world: world.id, player: number(3, world.id), name: 'Noor' };
+    editVoice(world, number(1, world.id)).blocked = [bully, { world: 1, player: 5, name: 'Simulé' }];
+  }
+  for (const world of worlds(realm)) mend({ ...scene, world });
+  expect(see().social!.blocked).toEqual([
+    { id: number(3, 2), name: 'Noor' },
+    { id: expect.any(Number), name: 'Simulé' },
+  ]);
+});
+
+it('nobody pushes an insult off the page by writing on alone', () => {
+  const { maud, see, tries, says, room, pass } = talk();
+  tries(maud, 'social.thread', { target: 'Zoé' });
+  const { key } = see().social!.rooms.at(-1)!;
+  for (const channel of [key, 'alliance']) {
+    const insult = says(maud, channel, 'Des mots qui blessent');
+    for (let n = 2; n < 20; n++) {
+      pass(MINUTE);
+      says(maud, channel, `Ligne ${n}`);
+    }
+    expect(tries(maud, 'social.chat', { channel, text: 'Encore une' })).toMatch('Attends une réponse');
+    expect(room(zoe, channel).rows[0]!.id).toBe(insult);
+  }
+  pass(DAY);
+  expect(tries(maud, 'social.chat', { channel: key, text: 'Encore une' })).toMatch('Attends une réponse');
+  says(maud, 'alliance', 'Bonjour');
+  says(zoe, key, 'Arrête');
+  says(maud, key, 'Pardon');
+});
+
+it('whoever is excluded can report for a day what the alliance’s room held, and reads nothing later', () => {
+  const { maud, see, tries, says, pass } = talk();
+  says(maud, 'alliance', 'Des mots qui blessent');
+  expect(tries(maud, 'social.kick', { id: see(zoe).player!.id })).toBe('');
+  says(maud, 'alliance', 'Entre nous');
+  const former = () => see(zoe).social!.rooms.find(({ label }) => label === 'Ancienne alliance');
+  expect(former()).toMatchObject({ rows: [{ text: 'Des mots qui blessent' }], write: false, pin: false, unread: 0 });
+  // Nor does it help to end the alliance.
+  expect(tries(maud, 'social.leave', {})).toBe('');
+  const { id } = former()!.rows[0]!;
+  expect(tries(noor, 'social.report', { id })).toBe('Ce message n’est plus là.');
+  expect(tries(zoe, 'social.block', { id })).toBe('');
+  expect(former()!.rows).toEqual([]);
+  expect(tries(zoe, 'social.report', { id })).toBe('');
+  expect(see(admin).reports).toMatchObject([{ name: 'Maud', text: 'Des mots qui blessent' }]);
+  pass(DAY);
+  expect(former()).toBeUndefined();
+});
+
+it('many accounts that report anything do not push out who reports little', () => {
+  const { realm, env, tries, says, see } = talk();
+  const crowd = Array.from({ length: 16 }, (_, n) => person(10 + n, `Bande ${n}`));
+  for (const one of crowd) tries(one, 'join', { world: 1 });
+  tries(zoe, 'social.report', { id: says(noor, 'world', 'Des mots qui blessent') });
+  const author = { world: 1, player: see(noor).player!.id, name: 'Noor' };
+  for (let n = 0; n < 320; n++) {
+    const { id } = post(realm, 'world/1', env.now, author, `Ligne ${n}`);
+    expect(tries(crowd[n % 16]!, 'social.report', { id })).toBe('');
+  }
+  const reports = see(admin).reports!;
+  expect(reports).toHaveLength(300);
+  expect(reports.map(({ text }) => text)).toContain('Des mots qui blessent');
 });
 
 it('floods, echoes and control signs stop at the door', () => {

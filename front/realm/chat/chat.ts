@@ -2,15 +2,18 @@ import type { ChatMessage, ChatRoom } from '../../snapshot.ts';
 import { chronicleOf } from '../alliance/chronicle.ts';
 import { DAY, HOUR, isNewDay, MINUTE } from '../clock.ts';
 import { exact, line, optional, whole } from '../fields.ts';
-import { find } from '../people/commanders.ts';
+import { accountOf, commanderIn, find, type Seat } from '../people/commanders.ts';
 import { edit, list, read, type Realm, remove, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Look, Orders, Scene, Setting, Turn, View } from '../subject.ts';
 import { complain } from './moderation.ts';
 import {
   authorOf,
+  block,
   closeRoom,
   editVoice,
+  FAREWELL,
+  FORMER,
   isBlocked,
   linesOf,
   mendRooms,
@@ -33,6 +36,12 @@ const FLOODS = [
   { span: 15_000, most: 5, text: 'Doucement : attends quelques secondes avant d’écrire encore.' },
   { span: 10 * MINUTE, most: 40, text: 'Tu écris beaucoup. Reprends dans quelques minutes.' },
 ];
+/**
+ * Messages of one author in a row, within this time in a room for many: one more, and the first leaves the page before
+ * anybody has reported it.
+ */
+const MONOLOGUE = SHOWN - 1;
+const MONOLOGUE_SPAN = HOUR;
 /** The same words in the same room need this pause. */
 const ECHO = MINUTE;
 /** Strangers that somebody may write to in a day. */
@@ -65,9 +74,21 @@ function visible(turn: Turn, id: number): { message: Readonly<Message>; place: P
 /** Somebody else's message. */
 function foreign(turn: Turn, id: number): { message: Readonly<Message>; place: Place } {
   const found = visible(turn, id);
-  const { world, player } = found.message;
-  must(player && !(world === turn.world.id && player === turn.me.id), 'Choisis le message d’un autre commandant.');
+  const { player } = found.message;
+  must(player && accountOf(turn.realm, found.message) !== turn.me.account, 'Choisis le message d’un autre commandant.');
   return found;
+}
+
+/** Simulated commanders neither report nor break the silence of people, and with one of them anybody may talk on. */
+function holdMonologue({ realm, world, me, time }: Turn, { key, target }: Place): void {
+  if (target && !accountOf(realm, { world: world.id, player: target })) return;
+  const latest = linesOf(realm, key)
+    .filter((message) => accountOf(realm, message))
+    .slice(-MONOLOGUE);
+  const isAlone = latest.every(
+    (message) => accountOf(realm, message) === me.account && (target || message.at > time - MONOLOGUE_SPAN),
+  );
+  must(latest.length < MONOLOGUE || !isAlone, 'Attends une réponse avant d’écrire encore.');
 }
 
 function holdFlood({ realm, world, me, time }: Turn, place: Place, text: string): void {
@@ -82,9 +103,10 @@ function holdFlood({ realm, world, me, time }: Turn, place: Place, text: string)
   must(!same, 'Tu viens d’écrire cela ici.');
 }
 
-function mustReach(world: World, me: number, target: number): void {
-  must(!isBlocked(world, me, { world: world.id, player: target }), 'Débloque d’abord ce commandant.');
-  must(!isBlocked(world, target, { world: world.id, player: me }), 'Ce commandant ne reçoit pas tes messages.');
+function mustReach({ realm, world, me }: Turn, target: number): void {
+  const other = { world: world.id, player: target };
+  must(!isBlocked(realm, me.account, other), 'Débloque d’abord ce commandant.');
+  must(!isBlocked(realm, accountOf(realm, other), authorOf(world, me)), 'Ce commandant ne reçoit pas tes messages.');
 }
 
 export const orders: Orders = {
@@ -100,8 +122,11 @@ export const orders: Orders = {
       const place = placeNamed(turn, channel);
       must(place.write, 'Ce salon est en lecture seule.');
       mustSpeak(world, me.id, time);
-      if (place.target) mustReach(world, me.id, place.target);
-      if (me.account) holdFlood(turn, place, text);
+      if (place.target) mustReach(turn, place.target);
+      if (me.account) {
+        holdFlood(turn, place, text);
+        holdMonologue(turn, place);
+      }
       if (reply) must(visible(turn, reply).place.key === place.key, 'Réponds dans le salon du message.');
       let words = text;
       if (report) {
@@ -153,12 +178,11 @@ export const orders: Orders = {
   'social.block': {
     fields: { id: whole(1) },
     apply(turn, { id }) {
-      const { world, me } = turn;
-      const { world: home, player, name } = foreign(turn, id).message;
-      if (isBlocked(world, me.id, { world: home, player })) return;
-      const voice = editVoice(world, me.id);
-      must(voice.blocked.length < MOST_BLOCKED, 'Ta liste de blocages est pleine.');
-      voice.blocked.push({ world: home, player, name });
+      const { realm, me } = turn;
+      const { message } = foreign(turn, id);
+      if (isBlocked(realm, me.account, message)) return;
+      must(blockedBy(realm, me).length < MOST_BLOCKED, 'Ta liste de blocages est pleine.');
+      block(realm, me.account, message);
     },
   },
   'social.report': {
@@ -170,20 +194,21 @@ export const orders: Orders = {
   },
   'social.unblock': {
     fields: { id: whole(-Number.MAX_SAFE_INTEGER) },
-    apply({ world, me }, { id }) {
-      const voice = editVoice(world, me.id);
-      const others = voice.blocked.filter((author) => numberOf(world, author) !== id);
-      must(others.length < voice.blocked.length, 'Ce commandant n’est pas bloqué.');
-      voice.blocked = others;
+    apply({ realm, world, me }, { id }) {
+      const blocked = blockedBy(realm, me);
+      const others = blocked.filter((one) => numberHere(realm, world, one) !== id);
+      must(others.length < blocked.length, 'Ce commandant n’est pas bloqué.');
+      edit(realm.common, 'seats', me.account).blocked = others;
     },
   },
   'social.thread': {
     fields: { target: line(60, 1) },
-    apply({ realm, world, me, time }, { target }) {
+    apply(turn, { target }) {
+      const { realm, world, me, time } = turn;
       const other = find(world, target);
       must(other, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
       must(other.id !== me.id, 'Choisis un autre commandant que toi.');
-      mustReach(world, me.id, other.id);
+      mustReach(turn, other.id);
       const key = privateKey(world, me.id, other.id);
       const known = roomNamed(realm, key);
       if (known) {
@@ -202,13 +227,14 @@ export const orders: Orders = {
   },
 };
 
-/** Once a day, private rooms that everybody has forgotten are closed. */
+/** Once a day, private rooms that everybody has forgotten are closed, and what excluded people could still report. */
 export function hourTogether({ realm, time }: Setting): void {
   if (!isNewDay(realm, time)) return;
   for (const room of list(realm.common, 'rooms')) {
     const quiet = time - read(realm.common, 'talks', room.id).at;
     const isEmpty = !read(realm.common, 'talks', room.id).lines.length;
-    if (room.key.startsWith('private/') && quiet > (isEmpty ? DAY : FORGOTTEN)) closeRoom(realm, room);
+    const isForgotten = room.key.startsWith('private/') && quiet > (isEmpty ? DAY : FORGOTTEN);
+    if (isForgotten || (room.key.startsWith(FORMER) && quiet >= FAREWELL)) closeRoom(realm, room);
   }
   for (const world of worlds(realm)) forgetRooms(realm, world);
 }
@@ -223,8 +249,22 @@ function forgetRooms({ common }: Realm, world: World): void {
   }
 }
 
+/** Whom a commander's account had blocked in this world alone goes into its one list. */
+function joinLists(realm: Realm, world: World): void {
+  for (const { id, blocked } of list(world, 'voices')) {
+    const account = accountOf(realm, { world: world.id, player: id });
+    if (!blocked || !realm.common.seats[account]) continue;
+    for (const author of blocked) {
+      const isNew = accountOf(realm, author) !== account && !isBlocked(realm, account, author);
+      if (isNew) block(realm, account, author);
+    }
+    delete edit(world, 'voices', id).blocked;
+  }
+}
+
 export function mend({ realm, world }: Scene): void {
   for (const { id } of list(world, 'voices')) if (!world.commanders[id]) remove(world, 'voices', id);
+  joinLists(realm, world);
   mendRooms(realm);
 }
 
@@ -233,6 +273,14 @@ export function mend({ realm, world }: Scene): void {
 /** Commanders of another world have negative numbers, so that nobody takes them for a neighbour. */
 const numberOf = (world: World, author: { world: number; player: number }): number =>
   author.world === world.id ? author.player : -author.player;
+
+const blockedBy = ({ common }: Realm, { account }: Turn['me']): Seat['blocked'] => common.seats[account]?.blocked ?? [];
+
+/** The number that somebody blocked has in this world; whoever is not here gets one below zero. */
+function numberHere({ common }: Realm, world: World, one: Seat['blocked'][number]): number {
+  const here = one.account ? commanderIn(world, common.seats[one.account])?.id : one.world === world.id && one.player;
+  return here || -one.id;
+}
 
 function shown(realm: Realm, world: World, message: Readonly<Message>): ChatMessage {
   const { id, player, name, text, at, parent } = message;
@@ -254,10 +302,10 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
   const voice = voiceOf(world, me.id);
   const messages = lines
     .map((id) => read(realm.common, 'messages', id))
-    .filter((message) => !isBlocked(world, me.id, message));
+    .filter((message) => !isBlocked(realm, me.account, message));
   const rows = messages.slice(-SHOWN);
   const note = pinned && realm.common.messages[pinned];
-  if (note && !rows.includes(note) && !isBlocked(world, me.id, note)) rows.unshift(note);
+  if (note && !rows.includes(note) && !isBlocked(realm, me.account, note)) rows.unshift(note);
   const last = held ? (voice.read[held.id] ?? 0) : 0;
   const isNew = ({ id, at, player, world: from }: Readonly<Message>): boolean =>
     id > last && at > since && !(player === me.id && from === world.id);
@@ -293,9 +341,9 @@ function inReach(rooms: readonly ChatRoom[]): ChatRoom[] {
 export const view: View = {
   social: (look) => ({
     rooms: inReach(placesOf(look).map((place) => room(look, place))),
-    blocked: voiceOf(look.world, look.me.id).blocked.map((author) => ({
-      id: numberOf(look.world, author),
-      name: author.name,
+    blocked: blockedBy(look.realm, look.me).map((one) => ({
+      id: numberHere(look.realm, look.world, one),
+      name: one.name,
     })),
   }),
 };

@@ -4,7 +4,7 @@ import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { record } from '../desk/operations.ts';
 import { whole as wholeField } from '../fields.ts';
-import { type Commander, commanderIn } from '../people/commanders.ts';
+import { accountOf, type Commander, commanderIn } from '../people/commanders.ts';
 import { edit, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { DeskOrders, Scene, Setting, Turn, View } from '../subject.ts';
@@ -30,7 +30,7 @@ export const commonTables: Checks<CommonTables> = {
   complaints: { message: whole, world: whole, player: whole, name: text, room: nullable(name), text, by: listOf(text) },
 };
 
-/** Reports of one player that count in a day, and reports that wait; the ones with fewest voices make room. */
+/** Reports of one account that count in a day, and reports that wait. */
 const MOST_A_DAY = 20;
 const MOST_WAITING = 300;
 const SUSPENSION = MUTED_HOURS * HOUR;
@@ -38,24 +38,42 @@ const SUSPENSION = MUTED_HOURS * HOUR;
 const roomOf = ({ channel, room, label }: Place): string | number | null =>
   channel === 'world' ? null : channel === 'alliance' ? room : channel.startsWith('dm:') ? 'Privé' : label;
 
+/** The accounts that have reported a message. */
+const reportersOf = (realm: Realm, { by }: Readonly<Complaint>): number[] =>
+  by.map((voice) => {
+    const [world, player] = voice.split('/').map(Number) as [number, number];
+    return accountOf(realm, { world, player });
+  });
+
+/**
+ * A full list lets go of the newest message that only the busiest accounts have reported: so a few of them cannot push out
+ * what somebody else has.
+ */
+function makeRoom(realm: Realm): void {
+  const waiting = list(realm.common, 'complaints').map((entry) => ({ id: entry.id, by: reportersOf(realm, entry) }));
+  const counts = new Map<number, number>();
+  for (const account of waiting.flatMap(({ by }) => by)) counts.set(account, (counts.get(account) ?? 0) + 1);
+  /** Reports that wait of the one who has fewest. */
+  const zeal = ({ by }: { by: number[] }): number => Math.min(...by.map((account) => counts.get(account)!));
+  remove(realm.common, 'complaints', waiting.reduce((a, b) => (zeal(b) >= zeal(a) ? b : a)).id);
+}
+
 /** A player reports somebody's message; once is enough. */
 export function complain({ realm, world, me, time }: Turn, message: Readonly<Message>, place: Place): void {
   const voice = `${world.id}/${me.id}`;
-  const known = list(realm.common, 'complaints').find((entry) => entry.message === message.id);
-  must(!known?.by.includes(voice), 'Tu as déjà signalé ce message.');
-  const lately = voiceOf(world, me.id).reported.filter((at) => at > time - DAY);
-  must(lately.length < MOST_A_DAY, 'Tu as fait assez de signalements pour aujourd’hui.');
-  editVoice(world, me.id).reported = [...lately, time];
+  const id = message.original ?? message.id;
+  const known = list(realm.common, 'complaints').find((entry) => entry.message === id);
+  must(!known || !reportersOf(realm, known).includes(me.account), 'Tu as déjà signalé ce message.');
+  const isRecent = (at: number): boolean => at > time - DAY;
+  const reported = commandersOf(realm, me.account).flatMap((own) => voiceOf(own.world, own.player).reported);
+  must(reported.filter(isRecent).length < MOST_A_DAY, 'Tu as fait assez de signalements pour aujourd’hui.');
+  editVoice(world, me.id).reported = [...voiceOf(world, me.id).reported.filter(isRecent), time];
   if (known) {
     edit(realm.common, 'complaints', known.id).by.push(voice);
     return;
   }
-  const waiting = list(realm.common, 'complaints');
-  if (waiting.length >= MOST_WAITING) {
-    const least = waiting.reduce((a, b) => (b.by.length < a.by.length ? b : a));
-    remove(realm.common, 'complaints', least.id);
-  }
-  const { id, world: home, player, name: author, text: words } = message;
+  if (list(realm.common, 'complaints').length >= MOST_WAITING) makeRoom(realm);
+  const { world: home, player, name: author, text: words } = message;
   insert(realm.common, 'complaints', {
     message: id,
     world: home,

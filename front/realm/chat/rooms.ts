@@ -1,8 +1,9 @@
 import { OFFICER } from '../../social/rules.ts';
 import { standingOf } from '../alliance/contributions.ts';
 import { government, governor, governs } from '../alliance/government.ts';
-import { type Checks, listOf, recordOf, shape, text, whole } from '../checks.ts';
-import { type Commander, GAME } from '../people/commanders.ts';
+import { type Checks, listOf, optional, recordOf, shape, text, whole } from '../checks.ts';
+import { DAY } from '../clock.ts';
+import { accountOf, type Commander, GAME } from '../people/commanders.ts';
 import { edit, insert, list, read, type Realm, remember, remove, type Row, type World } from '../record.ts';
 import type { Scene, Turn } from '../subject.ts';
 import { rivalOf } from '../war/pairing.ts';
@@ -37,6 +38,8 @@ export interface Message extends Row, Author {
   at: number;
   /** Message answered, or 0. */
   parent: number;
+  /** The message that this one repeats for somebody who was excluded. */
+  original?: number;
 }
 
 export interface CommonTables {
@@ -56,6 +59,7 @@ export const commonTables: Checks<CommonTables> = {
     text,
     at: whole,
     parent: whole,
+    original: optional(whole),
   },
 };
 
@@ -64,7 +68,8 @@ export interface Voice extends Row {
   /** Last message read, by room. */
   read: Record<string, number>;
   silent: number[];
-  blocked: Author[];
+  /** In this world alone, as it was stored before each account had one list; gone once that has it. */
+  blocked?: Author[];
   /** When they wrote lately, and opened private rooms. */
   wrote: number[];
   opened: number[];
@@ -82,7 +87,7 @@ export const tables: Checks<Tables> = {
   voices: {
     read: recordOf(whole),
     silent: listOf(whole),
-    blocked: listOf(shape<Author>({ world: whole, player: whole, name: text })),
+    blocked: optional(listOf(shape<Author>({ world: whole, player: whole, name: text }))),
     wrote: listOf(whole),
     opened: listOf(whole),
     muted: whole,
@@ -99,7 +104,6 @@ const QUIET: Readonly<Voice> = {
   id: 0,
   read: {},
   silent: [],
-  blocked: [],
   wrote: [],
   opened: [],
   muted: 0,
@@ -179,15 +183,16 @@ export function announceTo(
   post(realm, `${room}/${world.id}/${alliance}`, time, SYSTEM, line);
 }
 
-/** Takes a message out of its room. */
-export function erase({ common }: Realm, id: number): void {
-  const message = common.messages[id];
-  if (!message) return;
-  remove(common, 'messages', id);
-  if (!common.talks[message.room]) return;
-  const talk = edit(common, 'talks', message.room);
-  talk.lines = talk.lines.filter((line) => line !== id);
-  if (talk.pinned === id) talk.pinned = 0;
+/** Takes a message out of its room, and its copies out of theirs. */
+export function erase({ common }: Realm, message: number): void {
+  const found = list(common, 'messages').filter(({ id, original }) => id === message || original === message);
+  for (const { id, room } of found) {
+    remove(common, 'messages', id);
+    if (!common.talks[room]) continue;
+    const talk = edit(common, 'talks', room);
+    talk.lines = talk.lines.filter((line) => line !== id);
+    if (talk.pinned === id) talk.pinned = 0;
+  }
 }
 
 export function closeRoom({ common }: Realm, room: Readonly<Room> | undefined): void {
@@ -203,7 +208,35 @@ export function closeAllianceRooms(realm: Realm, world: World, alliance: number)
     closeRoom(realm, roomNamed(realm, `${kind}/${world.id}/${alliance}`));
 }
 
+export const FORMER = 'former/';
+/** Time to report what was written in an alliance, for whoever is excluded. */
+export const FAREWELL = DAY;
+
+/**
+ * Whoever is excluded keeps a copy of what the alliance's room holds at this moment: it stays when the others write on,
+ * and when the alliance ends.
+ */
+export function keepCopy({ realm, world, time }: Scene, player: number, alliance: number): void {
+  const { common } = realm;
+  const held = roomNamed(realm, `alliance/${world.id}/${alliance}`);
+  if (!held) return;
+  const key = `${FORMER}${world.id}/${player}/${alliance}`;
+  closeRoom(realm, roomNamed(realm, key));
+  const room = openRoom(realm, key, time).id;
+  const { lines, pinned } = read(common, 'talks', held.id);
+  const copies = (pinned && !lines.includes(pinned) ? [pinned, ...lines] : lines).map((id) => {
+    const message = read(common, 'messages', id);
+    return insert(common, 'messages', { ...message, id: 0, room, original: id });
+  });
+  Object.assign(edit(common, 'talks', room), {
+    lines: copies.map(({ id }) => id),
+    pinned: copies.find(({ original }) => original === pinned)?.id ?? 0,
+  });
+}
+
 // Who may be where ---------------------------------------------------------------------------------------------------
+
+type Viewer = Pick<Turn, 'realm' | 'world' | 'me' | 'time'>;
 
 /** A room as one commander finds it. */
 export interface Place {
@@ -224,6 +257,25 @@ export interface Place {
 }
 
 const PRIVATE = 'private/';
+
+/** What excluded people keep, by world and number. */
+const formerRooms = ({ common }: Realm): Map<string, Readonly<Room>[]> =>
+  remember(common, 'former rooms', ['rooms'], () => {
+    const found = new Map<string, Readonly<Room>[]>();
+    for (const room of list(common, 'rooms')) {
+      if (!room.key.startsWith(FORMER)) continue;
+      const person = room.key.split('/').slice(1, 3).join('/');
+      found.set(person, [...(found.get(person) ?? []), room]);
+    }
+    return found;
+  });
+
+const formerPlaces = ({ realm, world, me, time }: Viewer): Place[] =>
+  (formerRooms(realm).get(`${world.id}/${me.id}`) ?? []).flatMap(({ id, key }) => {
+    const { at } = read(realm.common, 'talks', id);
+    const place = { channel: `former:${id}`, label: 'Ancienne alliance', key, room: id, world: world.id };
+    return at > time - FAREWELL ? [{ ...place, write: false, pin: false, since: at }] : [];
+  });
 
 export const privateKey = (world: World, a: number, b: number): string =>
   `${PRIVATE}${world.id}/${Math.min(a, b)}/${Math.max(a, b)}`;
@@ -246,7 +298,7 @@ const privateRooms = ({ common }: Realm): Map<string, { room: Readonly<Room>; ot
     return found;
   });
 
-function privatePlaces({ realm, world, me }: Pick<Turn, 'realm' | 'world' | 'me'>): Place[] {
+function privatePlaces({ realm, world, me }: Viewer): Place[] {
   const { talks } = realm.common;
   return (privateRooms(realm).get(`${world.id}/${me.id}`) ?? [])
     .filter(({ room, other }) => {
@@ -269,7 +321,7 @@ function privatePlaces({ realm, world, me }: Pick<Turn, 'realm' | 'world' | 'me'
 }
 
 /** All rooms that a commander may enter, in the order of the page. Nobody reads or writes anywhere else. */
-export function placesOf(turn: Pick<Turn, 'realm' | 'world' | 'me'>): Place[] {
+export function placesOf(turn: Viewer): Place[] {
   const { realm, world, me } = turn;
   const { id, alliance, rank, joined } = me;
   const since = Math.max(joined, standingOf(world, id).since);
@@ -291,6 +343,7 @@ export function placesOf(turn: Pick<Turn, 'realm' | 'world' | 'me'>): Place[] {
       places.push({ ...own, channel: 'officers', label: 'Officiers', key: `officers/${world.id}/${alliance}` });
     }
   }
+  places.push(...formerPlaces(turn));
   places.push({ ...common, channel: 'system', label: 'Système', key: `system/${world.id}`, room: '', write: false });
   if (governs(world, id)) {
     // A new government does not read what the last one wrote.
@@ -313,8 +366,21 @@ export function placesOf(turn: Pick<Turn, 'realm' | 'world' | 'me'>): Place[] {
   return [...places, ...privatePlaces(turn)];
 }
 
-export const isBlocked = (world: World, player: number, author: Pick<Author, 'world' | 'player'>): boolean =>
-  voiceOf(world, player).blocked.some((one) => one.world === author.world && one.player === author.player);
+/** Whether an account doesn't want to hear somebody: people in whatever world they play, simulated commanders in theirs. */
+export function isBlocked(realm: Realm, account: number, author: Pick<Author, 'world' | 'player'>): boolean {
+  const blocked = realm.common.seats[account]?.blocked;
+  if (!blocked?.length) return false;
+  const person = accountOf(realm, author);
+  return blocked.some((one) =>
+    person ? one.account === person : !one.account && one.world === author.world && one.player === author.player,
+  );
+}
+
+export function block(realm: Realm, account: number, { world, player, name }: Readonly<Author>): void {
+  const { blocked } = edit(realm.common, 'seats', account);
+  const id = 1 + Math.max(0, ...blocked.map((one) => one.id));
+  blocked.push({ id, name, account: accountOf(realm, { world, player }), world, player });
+}
 
 /** Messages without their room go, and rooms whose messages were set aside go on without them. */
 export function mendRooms({ common }: Realm): void {

@@ -6,7 +6,7 @@ import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, HOUR, MINUTE, weekAt, weekday } from '../clock.ts';
 import { landsOf } from '../map/territories.ts';
 import { type Moment, schedule } from '../moments.ts';
-import type { Commander } from '../people/commanders.ts';
+import { accountOf, type Commander } from '../people/commanders.ts';
 import { list, read, type Realm, type World } from '../record.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { warOf } from '../war/records.ts';
@@ -170,7 +170,7 @@ function answer({ realm, world, time }: Scene, { target }: Readonly<Moment>): vo
   const heard = room && linesOf(realm, room.key).findLast((message) => !isSimulated(realm, message));
   const me = heard && speaker(world, room.key);
   if (!me || me.behaviour === 'inactive' || wroteSince(realm, room.key, time - ANSWER_PAUSE)) return;
-  if (isBlocked(world, heard.player, { world: world.id, player: me.id })) return;
+  if (isBlocked(realm, accountOf(realm, heard), { world: world.id, player: me.id })) return;
   const text = fresh(world, linesOf(realm, room.key), heard.text.includes('?') ? ANSWERS : REPLIES);
   if (text) post(realm, room.key, time, authorOf(world, me), text, heard.id);
 }

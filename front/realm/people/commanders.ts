@@ -4,7 +4,7 @@ import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
 import { city, PLACES } from '../../ground/geometry.ts';
 import { guisesOf, posesAs, shapeOf } from '../../sign-in/rules.ts';
-import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
+import { among, between, type Checks, flag, listOf, recordOf, shape, since, text, whole } from '../checks.ts';
 import { WEEK } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
@@ -52,6 +52,17 @@ interface Purse extends Row {
   seen: number;
 }
 
+/** Somebody whom an account does not want to hear, whatever world they meet in. */
+interface Blocked {
+  /** In this list. */
+  id: number;
+  name: string;
+  /** 0 for a simulated commander, whom only the other two numbers name. */
+  account: number;
+  world: number;
+  player: number;
+}
+
 /** Where an account plays, under the account's number. */
 export interface Seat extends Row {
   /** The world that it looks at. */
@@ -60,6 +71,7 @@ export interface Seat extends Row {
   commanders: Record<string, number>;
   /** An administrator's own waits last two seconds. */
   fast: boolean;
+  blocked: Blocked[];
 }
 
 export interface Tables {
@@ -86,7 +98,12 @@ export const tables: Checks<Tables> = {
 };
 
 export const commonTables: Checks<CommonTables> = {
-  seats: { world: whole, commanders: recordOf(whole), fast: flag },
+  seats: {
+    world: whole,
+    commanders: recordOf(whole),
+    fast: flag,
+    blocked: since(listOf(shape<Blocked>({ id: whole, name: text, account: whole, world: whole, player: whole })), []),
+  },
 };
 
 /** Commanders that a world has room for. */
@@ -136,6 +153,10 @@ export function nameTaken(realm: Realm, name: string): boolean {
 /** The commander that an account has in a world. */
 export const commanderIn = (world: World, seat: Readonly<Seat> | undefined): Readonly<Commander> | undefined =>
   world.commanders[seat?.commanders[world.id] ?? 0];
+
+/** The account behind a commander, 0 for simulated ones. */
+export const accountOf = (realm: Realm, { world, player }: { world: number; player: number }): number =>
+  realm.worlds[world]?.commanders[player]?.account ?? 0;
 
 /** The commander that an account plays now. */
 export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {
@@ -196,7 +217,7 @@ export function admit(scene: Scene, newcomer: Newcomer): Commander {
 export const editSeat = (realm: Realm, account: number): Seat =>
   realm.common.seats[account]
     ? edit(realm.common, 'seats', account)
-    : insert(realm.common, 'seats', { id: account, world: 0, commanders: {}, fast: false });
+    : insert(realm.common, 'seats', { id: account, world: 0, commanders: {}, fast: false, blocked: [] });
 
 export const deskOrders: DeskOrders = {
   join: {
@@ -216,13 +237,16 @@ export const deskOrders: DeskOrders = {
   },
 };
 
-/** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
+/**
+ * Everybody keeps their places in the worlds, with a new city, and the people whom they have blocked, and an administrator
+ * the fast mode.
+ */
 export function outlive(setting: Setting, old: Realm): void {
   const { realm } = setting;
   for (const held of list(old.common, 'seats')) {
     const { id, fast, world } = held;
     const seat = editSeat(realm, id);
-    Object.assign(seat, { fast, world });
+    Object.assign(seat, { fast, world, blocked: held.blocked.filter(({ account }) => account) });
     for (const place of worlds(realm)) {
       const before = old.worlds[place.id];
       const former = before && commanderIn(before, held);
