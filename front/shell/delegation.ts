@@ -3,12 +3,13 @@ import { search } from '../admin/panel.ts';
 import { heed } from './advice.ts';
 import { backToStart } from './back.ts';
 import { openCityReports } from './city-frame.ts';
+import { nextAfter } from './confirmations.ts';
 import { chosen } from '../kit/device/preferences.ts';
 import { flash, updateStatus } from '../kit/notice.ts';
 import { press, type Taps } from '../kit/taps.ts';
 import { profileData } from '../profile/panel.ts';
 import { confirmRestart } from '../sign-in/restart.ts';
-import type { ActionRecord } from '../snapshot.ts';
+import type { ActionRecord, ActionRequest } from '../snapshot.ts';
 import { preparePrivate } from '../social/panel.ts';
 import type { Held, Send } from './sync.ts';
 import { play } from '../world/games/list.ts';
@@ -55,7 +56,11 @@ const taps: Taps<Shell> = {
 
 export function listen(held: Held, send: Send, render: (reset?: true) => void): void {
   const app = document.getElementById('app')!;
-  const post = (record: Record<string, unknown>) => void send(record as unknown as ActionRecord);
+  const post = async (record: Record<string, unknown>): Promise<void> => {
+    const order = record as unknown as ActionRequest;
+    const next = (await send(order as ActionRecord)) && (await nextAfter(order));
+    if (next) void send(next as ActionRecord);
+  };
 
   app.addEventListener('click', (event) => {
     const target = event.target as Element;
@@ -67,7 +72,7 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
     if (!button) return;
     event.preventDefault();
     const { action, world } = button.dataset;
-    post(action === 'join' ? { action, world: Number(world) } : { ...button.dataset });
+    void post(action === 'join' ? { action, world: Number(world) } : { ...button.dataset });
   });
 
   app.addEventListener('submit', (event) => {
@@ -87,7 +92,7 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
       ...form.dataset,
     };
     for (const name of NUMBERS) if (name in record) record[name] = Number(record[name]);
-    post(record);
+    void post(record);
   });
 }
 
