@@ -1,11 +1,12 @@
 import { EventEmitter } from 'node:events';
 import type { Server } from 'node:http';
 import { expect, it, vi } from 'vitest';
-import { keepRoom, places } from './crowd.ts';
+import { keepRoom, noteRefused, places } from './crowd.ts';
 
 it('leaves room for others however many connections one address opens', () => {
   const server = new EventEmitter();
-  keepRoom(server as Server, 2);
+  const log = { warn: vi.fn() };
+  keepRoom(server as Server, 2, noteRefused(log));
   const call = (remoteAddress: string, asks = true) => {
     const line = Object.assign(new EventEmitter(), { remoteAddress, destroy: vi.fn() });
     server.emit('connection', line);
@@ -22,6 +23,7 @@ it('leaves room for others however many connections one address opens', () => {
   expect(isIn(idle)).toBe(true);
   // It has asked nothing, so the next one gets its place.
   expect([isIn(call('2001:db8::5')), isIn(idle), isIn(call('2001:db8::6'))]).toEqual([true, false, false]);
+  expect(log.warn.mock.calls).toEqual([[{ address: '2001:db8:0:0', limit: 'connections' }, expect.any(String)]]);
 });
 
 it('lets the oldest go that has not begun to play when one more comes from its address', () => {

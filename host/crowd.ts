@@ -1,7 +1,21 @@
 /** Nobody takes all the room: so many connections of one address may be open at once. */
+import type { FastifyBaseLogger } from 'fastify';
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { household, isLocal } from './address.ts';
+import { household, isLocal, neighbourhood } from './address.ts';
+import { allowances } from './allowance.ts';
+
+/** The operator hears of an address that is refused, and of the same limit once an hour at most. */
+const NOTES = { most: 1, perSecond: 1 / 3600 };
+
+/** Tells the operator which address is refused, and by what limit: a school may stand behind it. */
+export function noteRefused(log: Pick<FastifyBaseLogger, 'warn'>): (address: string, limit: string) => void {
+  const notes = allowances(NOTES);
+  return (address, limit) => {
+    if (notes(`${neighbourhood(address)} ${limit}`).spend())
+      log.warn({ address, limit }, 'refused: too much of it from one address');
+  };
+}
 
 /** A place that somebody has. */
 interface Place {
@@ -39,15 +53,19 @@ export function places(most: number): (ip: string, makeRoom?: () => void) => Pla
 }
 
 /** Hangs up on whoever opens one connection too many; one that has asked nothing yet gives way to the next. */
-export function keepRoom(server: Server, most: number): void {
+export function keepRoom(server: Server, most: number, note: ReturnType<typeof noteRefused>): void {
   const enter = places(most);
   const taken = new WeakMap<Duplex, Place>();
   const keep = ({ socket }: IncomingMessage) => taken.get(socket)?.keep();
   server.on('request', keep);
   server.on('upgrade', keep);
   server.on('connection', (line) => {
-    const place = enter(line.remoteAddress ?? '', () => line.destroy());
-    if (!place) return void line.destroy();
+    const ip = line.remoteAddress ?? '';
+    const place = enter(ip, () => line.destroy());
+    if (!place) {
+      note(household(ip), 'connections');
+      return void line.destroy();
+    }
     taken.set(line, place);
     line.once('close', place.leave);
   });

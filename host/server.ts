@@ -6,7 +6,7 @@ import { closeSync, openSync } from 'node:fs';
 import { startKeeper } from './campaigns/keeper.ts';
 import { signIn } from './campaigns/sign-in.ts';
 import { serveSocket } from './campaigns/socket.ts';
-import { keepRoom } from './crowd.ts';
+import { keepRoom, noteRefused } from './crowd.ts';
 import { serveFiles } from './files.ts';
 import { openFront } from './front/front.ts';
 import type { Settings } from './settings.ts';
@@ -48,7 +48,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     pluginTimeout: STOPPING,
   });
   // Through a proxy everybody comes from one address, and it counts by itself.
-  if (!settings.proxy) keepRoom(app.server, CONNECTIONS);
+  if (!settings.proxy) keepRoom(app.server, CONNECTIONS, noteRefused(app.log));
   // Nobody outside of the start page's requests has anything to say, so it is not read.
   app.removeAllContentTypeParsers();
   app.addContentTypeParser('*', (_request, _body, done) => done(null));

@@ -9,6 +9,7 @@ import { SUBJECTS } from '../../front/realm/subjects.ts';
 import { DAY } from '../../shared/milliseconds.ts';
 import { startTestHost } from '../../tools/bench/host.ts';
 import { startServer } from '../server.ts';
+import { openAccounts } from './accounts.ts';
 import { page, type Page, PASSWORD } from './fixture.ts';
 
 let data: string;
@@ -133,6 +134,29 @@ it('lets whoever is signed in play on beside a crowd of strangers and a neighbou
   await flood(page(host));
   await flood(eve);
   expect((await ann('/api/state', { headers })).status).toBe(200);
+});
+
+it('refuses nobody who plays beside forty neighbours who ask all they may', async () => {
+  const host = await start();
+  const [calm = '', ...greedy] = database((db) => {
+    const accounts = openAccounts(db);
+    return Array.from({ length: 41 }, (_, i) => accounts.open(accounts.register(`Élève ${i}`, '#', null)!.id, 1));
+  });
+  const ask = (token: string, times: number) =>
+    Array.from({ length: times }, () =>
+      host.inject({
+        method: 'POST',
+        url: '/api/city',
+        headers: { host: 'game', origin: 'http://game', cookie: `varrow=${token}`, 'x-forwarded-for': '2.2.2.2' },
+        payload: {},
+      }),
+    );
+  const refused = (answers: { statusCode: number }[]) => answers.filter(({ statusCode }) => statusCode === 429);
+  const flood = refused(await Promise.all(greedy.flatMap((token) => ask(token, 115))));
+  expect(flood.length).toBeGreaterThan(1000);
+  // A page takes that for a broken line, and sends its order again.
+  expect(new Set(flood.map((answer) => 'payload' in answer && answer.payload))).toEqual(new Set(['']));
+  expect(refused(await Promise.all(ask(calm, 50)))).toEqual([]);
 });
 
 it('makes large answers dear however they are asked for, but not for whoever plays fast', async () => {

@@ -8,4 +8,15 @@ export class Refusal extends Error {
   }
 }
 
+/** Refuses everybody behind one address. The operator hears which limit it was: a school may stand there. */
+export class TooMany extends Refusal {
+  constructor(
+    text: string,
+    readonly limit: string,
+    status = 429,
+  ) {
+    super(text, status);
+  }
+}
+
 export const UNSAVED = 'Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.';

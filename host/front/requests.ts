@@ -6,6 +6,7 @@ import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from
 import { setTimeout as sleep } from 'node:timers/promises';
 import { household, isLocal, isOwnPage } from '../address.ts';
 import { allowances } from '../allowance.ts';
+import { noteRefused } from '../crowd.ts';
 import type { Account, Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
@@ -15,8 +16,7 @@ import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
 import { digestOf } from './private-codes.ts';
-import { Refusal, UNSAVED } from './refusal.ts';
-import { Rush } from './slow-hash.ts';
+import { Refusal, TooMany, UNSAVED } from './refusal.ts';
 
 /** The longest action is a whole content version or the trace of a skill game, bytes. */
 const LONGEST = 512 * 1024;
@@ -50,6 +50,11 @@ const OF_PARTS = { most: 30, perSecond: 3 };
 const TURN = 200;
 /** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
 const OF_ADDRESS = { most: 1000, perSecond: 300 };
+/**
+ * Two classes that fight there need more. Whoever asks no more than one plays for, and so has half of his own stock left,
+ * gets it from here: enough beside forty accounts that ask all they may, and not what hundreds of them could.
+ */
+const OF_CALM = { most: 5000, perSecond: 1000 };
 
 const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
 const TOO_LONG = 'Cette demande est trop longue.';
@@ -67,6 +72,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofParts = allowances(OF_PARTS);
       const ofPlayers = allowances(OF_ADDRESS);
       const ofStrangers = allowances(OF_ADDRESS);
+      const ofCalm = allowances(OF_CALM);
       const inLine = openLine();
       const answerOnce = sameAnswers();
 
@@ -83,18 +89,25 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         // Who asks, and how often, is settled before anything that they sent is read.
         const { account, address } = visitorOf(request);
         const length = bodyLength(request);
-        const own = request.routeOptions.url === '/api/city' ? ofCity : ofAccount;
+        const city = request.routeOptions.url === '/api/city';
+        const own = account && (city ? ofCity : ofAccount)(String(account.id));
         // What an account may not ask costs those nothing who share its address.
-        if (account && !own(String(account.id)).spend(1 + Math.floor(length / ONE_REQUEST)))
-          throw new Refusal(TOO_FAST, 429);
+        if (own && !own.spend(1 + Math.floor(length / ONE_REQUEST))) throw new Refusal(TOO_FAST, 429);
+        const isCalm = own && own.left() > (city ? OF_CITY : OF_ACCOUNT).most / 2;
         const shared = account ? ofPlayers : ofStrangers;
         // A proxy on this machine that does not say who comes speaks for everybody.
-        if (!isLocal(request.ip) && !shared(address).spend()) throw new Refusal(TOO_FAST, 429);
+        const passes = isLocal(request.ip) || shared(address).spend() || (isCalm && ofCalm(address).spend());
+        // A city's page takes an empty answer for a broken line, and sends its order again.
+        if (!passes) throw new TooMany(city ? '' : TOO_FAST, 'requests');
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
         if (!account && length > LONGEST_OF_STRANGERS) throw new Refusal(TOO_LONG, 413);
       });
-      api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
+      const note = noteRefused(app.log);
+      api.setErrorHandler((error: FastifyError, request, reply) => {
+        if (error instanceof TooMany) note(household(request.ip), error.limit);
+        return answerError(error, request, reply);
+      });
 
       function visitorOf(request: FastifyRequest): Visitor {
         const token = readCookie(request.headers.cookie);
@@ -255,10 +268,8 @@ const cookie = (token: string, secure: boolean): string =>
   `${COOKIE}=${token}; Path=/api; HttpOnly; SameSite=Strict; Max-Age=${COOKIE_AGE}${secure ? '; Secure' : ''}`;
 
 function answerError(error: FastifyError, request: FastifyRequest, reply: FastifyReply): FastifyReply {
-  if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
+  if (error instanceof Refusal) return reply.code(error.status).send(error.message && { error: error.message });
   if (error instanceof RefusedByRules) return reply.code(409).send({ error: error.message });
-  if (error instanceof Rush)
-    return reply.code(503).send({ error: 'Beaucoup de joueurs arrivent à la fois. Réessaie dans un instant.' });
   const status = error.statusCode ?? 500;
   if (status < 500) return reply.code(status).send({ error: SENTENCES[error.code] ?? UNREADABLE });
   request.log.error({ error: error.stack }, 'request failed');

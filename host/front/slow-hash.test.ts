@@ -1,14 +1,13 @@
 import { expect, it } from 'vitest';
 import { isHashOf, Rush, slowHash } from './slow-hash.ts';
 
-it('keeps nobody waiting behind a crowd from one address', async () => {
+it('lets a class in that comes at once, and keeps nobody waiting behind it', async () => {
   const ended: string[] = [];
   const ask = (address: string) => slowHash('un mot de passe', address).then(() => ended.push(address));
-  const crowd = Array.from({ length: 30 }, () => ask('6.6.6.6').catch((error) => error));
+  const pupils = Array.from({ length: 30 }, () => ask('6.6.6.6'));
   await ask('1.1.1.1');
   expect(ended.length).toBeLessThan(8);
-  // Two at work, twenty waiting, the others come back later.
-  expect((await Promise.all(crowd)).filter((answer) => answer instanceof Rush)).toHaveLength(8);
+  await Promise.all(pupils);
   expect(await isHashOf('un mot de passe', await slowHash('un mot de passe', ''), '')).toBe(true);
 });
 
@@ -18,6 +17,7 @@ it('has a place for a newcomer, however many crowds there are and however many h
   const crowds = Array.from({ length: 280 }, (_, i) => ask(`6.6.6.${i % 14}`));
   expect(await ask('1.1.1.1')).toBe(false);
   await Promise.all(crowds);
-  const houses = await Promise.all(Array.from({ length: 40 }, (_, i) => ask(`2001:db8:0:${i}`)));
+  // Two at work, a hundred waiting, the others come back later.
+  const houses = await Promise.all(Array.from({ length: 120 }, (_, i) => ask(`2001:db8:0:${i}`)));
   expect(houses.filter((answer) => answer instanceof Rush)).toHaveLength(18);
 });

@@ -4,6 +4,7 @@
  */
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { neighbourhood } from '../address.ts';
+import { TooMany } from './refusal.ts';
 
 /** 16 MB and some 0.15 s of one core each. Stored with every hash, so that it can grow later. */
 const COST = { N: 2 ** 14, r: 8, p: 5 };
@@ -11,12 +12,16 @@ const SALT = 16;
 const LENGTH = 32;
 /** Half of the process's helper threads; the others compress answers. */
 const AT_ONCE = 2;
-/** More are asked to come back. Of one address there can be fewer: a school signs in within two seconds. */
+/** More are asked to come back. Of one address there can be fewer: three classes that sign in at the teacher's word. */
 const MOST_WAITING = 200;
-const MOST_OF_ONE = 20;
+const MOST_OF_ONE = 100;
 
 /** Too many people sign in at this moment. */
-export class Rush extends Error {}
+export class Rush extends TooMany {
+  constructor() {
+    super('Beaucoup de joueurs arrivent à la fois. Réessaie dans un instant.', 'sign-ins at once', 503);
+  }
+}
 
 interface Turn {
   start(): void;
