@@ -16,10 +16,12 @@ vi.mock('./slow-hash.ts', () => ({
 
 let accounts: Accounts;
 let door: Entrance;
+let inviteOnly: boolean;
 beforeEach(() => {
   held = null;
+  inviteOnly = false;
   accounts = openAccounts(new Database(':memory:'));
-  door = entrance(accounts, { inviteOnly: () => false, generation: () => 1, isSimulated: () => false });
+  door = entrance(accounts, { inviteOnly: () => inviteOnly, generation: () => 1, isSimulated: () => false });
 });
 
 const visitor = (token = '', address = '1.1.1.1'): Visitor => ({ account: accounts.visitor(token), token, address });
@@ -173,13 +175,24 @@ it('still tells of a recovery after any number of wrong passwords', async () => 
     expect([signals.length, signals.at(-1)!.kind]).toEqual([26, 'Compte récupéré par son code']);
 });
 
-it('opens no door to a thousand accounts for whoever rents a thousand addresses', async () => {
-  const made = await Promise.allSettled(
-    Array.from({ length: 120 }, (_, i) =>
-      ask('register', visitor('', `2001:db8:0:${i.toString(16)}`), { ...LOGIN, name: `Foule ${i}` }),
-    ),
+it('has room for a school, not for a thousand accounts of whoever rents a thousand addresses, and for the invited', async () => {
+  const come = (i: number, invitation?: string) =>
+    ask('register', visitor('', `2001:db8:0:${i.toString(16)}`), { ...LOGIN, name: `Foule ${i}`, invitation });
+  const made = await Promise.allSettled(Array.from({ length: 520 }, (_, i) => come(i)));
+  expect(made.filter(({ status }) => status === 'fulfilled')).toHaveLength(500);
+  await expect(come(520)).rejects.toThrow('Trop de nouveaux comptes');
+  inviteOnly = true;
+  accounts.invite('K7QF');
+  expect(user((await come(520, 'K7QF')).token!)).toBe('Foule 520');
+});
+
+it('lets the owner in on a new device however long a whole network guesses', async () => {
+  await register();
+  const guesses = Array.from({ length: 210 }, (_, i) =>
+    ask('login', visitor('', `2001:db8:0:${i.toString(16)}`), { ...LOGIN, password: 'deviné deviné' }),
   );
-  expect(made.filter(({ status }) => status === 'fulfilled')).toHaveLength(100);
+  await Promise.allSettled(guesses);
+  expect(user((await ask('login', visitor(), LOGIN)).token!)).toBe('Ann');
 });
 
 it('lets nobody keep the server busy with a password that is right, nor the owner outside by it', async () => {

@@ -7,7 +7,7 @@ import { PASSWORD } from '../../front/sign-in/tables.ts';
 import type { Preferences, StateSnapshot } from '../../front/snapshot.ts';
 import type { Account, Accounts, Guest, Known } from './accounts.ts';
 import { newCode, readCode } from './private-codes.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, TooMany } from './refusal.ts';
 import { isHashOf, slowHash } from './slow-hash.ts';
 
 /** Who sends a request. */
@@ -50,8 +50,11 @@ const MISTAKES = {
 const ENTRIES = { most: 20, perSecond: 1 / 60 };
 /** Wrong recovery codes and invitations. Nobody guesses 100 random bits, so this only spares the server work. */
 const WRONG_CODES = { most: 100, perSecond: 0.5 };
-/** Behind one address may be a school: a crowd at once, then one a minute. More would fill both worlds in a night. */
-const NEW_ACCOUNTS = { most: 100, perSecond: 1 / 60 };
+/**
+ * Behind one address may be a school: all of it at once, then one a minute. More would fill both worlds in a night. Who
+ * was invited isn't counted.
+ */
+const NEW_ACCOUNTS = { most: 500, perSecond: 1 / 60 };
 /** Recovery codes that an account may ask for. */
 const NEW_CODES = { most: 3, perSecond: 1 / 60 };
 
@@ -65,6 +68,7 @@ const WRONG = {
 };
 const TAKEN = 'Ce nom est déjà pris. Choisis-en un autre.';
 const PATIENCE = 'Trop d’essais. Attends une minute avant de réessayer.';
+const CROWDED = 'Trop de nouveaux comptes viennent de ton réseau. Réessaie dans quelques minutes.';
 const SIGNED_OUT = 'Connecte-toi pour continuer.';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -174,7 +178,8 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     if (known && accounts.isKnown(token, known.id)) return [mistakes.browser(token)];
     // Everybody's slips of the pen do not add up to those of one guesser.
     const limits = [
-      mistakes.pair(`${address} ${known?.id ?? cleanName(name).toLowerCase()}`),
+      // A whole network counts as one: its tries would else use up those of the account, and keep its owner outside.
+      mistakes.pair(`${neighbourhood(address)} ${known?.id ?? cleanName(name).toLowerCase()}`),
       mistakes.address(address),
     ];
     return known ? [...limits, mistakes.account(String(known.id))] : limits;
@@ -222,7 +227,9 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
           return false;
         });
       if (accounts.isTaken(name) || door.isSimulated(name)) throw new Refusal(TAKEN, 409);
-      const hash = await allowed([newAccounts(neighbourhood(address))], () => slowHash(password, address));
+      const limits = invitation === null ? [newAccounts(neighbourhood(address))] : [];
+      if (limits.some((limit) => limit.left() < 1)) throw new TooMany(CROWDED, 'new accounts');
+      const hash = await allowed(limits, () => slowHash(password, address));
       return accounts.together(() => {
         const account = accounts.register(name, hash, invitation);
         if (!account) throw new Refusal(accounts.isTaken(name) ? TAKEN : WRONG.invitation, 409);
