@@ -14,9 +14,13 @@ export const phases: Record<ArmyPhase, string> = {
 export const EDITABLE: ArmyPhase[] = ['rally', 'out', 'guard', 'siege'];
 export const UNDERWAY: ArmyPhase[] = ['rally', 'out', 'siege'];
 
-/** Told to whoever marches on a land that others have just taken; pages know it by its beginning. */
+/** How marches, rallies and sieges come to nothing. Pages know these by their beginnings, and tell them everywhere. */
 export const takenBy = (sector: number, winner: string): string => `Secteur ${sector} pris par ${winner}.`;
-export const isTaken = (report: string): boolean => /^Secteur \d+ pris par /.test(report);
+export const closedBefore = (sector: number): string => `Secteur ${sector} fermé à l’arrivée.`;
+export const rallyEnded = (sector: number): string => `Rassemblement annulé · secteur ${sector}.`;
+export const siegeEnded = (sector: number): string => `Siège levé · secteur ${sector}.`;
+export const isSetback = (report: string): boolean =>
+  /^(Secteur \d+ (pris par|fermé à)|Rassemblement annulé|Siège levé) /.test(report);
 
 export interface OrderCard {
   id: SiegeOrder;

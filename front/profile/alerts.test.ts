@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { closedBefore, rallyEnded, siegeEnded, takenBy } from '../ground/siege-orders.ts';
 import { flash } from '../kit/notice.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { changes, isQuiet, journal } from './alerts.ts';
@@ -39,6 +40,7 @@ const battle = (at: number, won: boolean, guard: number) => ({
   attack: [{ player: 15 - guard }],
   guards: [{ player: guard }],
 });
+const news = (text: string) => ({ world: { reports: [{ at: 5, text }] } });
 const applied = (request: string, own: object | null = null) => ({
   social: { alliances: [{ id: 3, name: 'Lanternes', request }], rooms: [], alliance: own },
 });
@@ -67,9 +69,12 @@ it.each([
     frontier({ progress: 1 }),
   ],
   ['Secteur 42 perdu, 16 contre 18.', state(), { world: { battles: [battle(5, true, 7)] } }],
-  ['Secteur 42 repoussé, 18 contre 16.', state(), { world: { battles: [battle(5, false, 8)] } }],
-  ['Secteur 9 pris par X.', state(), { world: { reports: [{ at: 5, text: 'Secteur 9 pris par X.' }] } }],
-  ['', state(), { world: { reports: [{ at: 5, text: '6 soldats sont rentrés dans la cité.' }] } }],
+  ['Assaut repoussé au secteur 42, 18 contre 16.', state(), { world: { battles: [battle(5, false, 8)] } }],
+  [takenBy(9, 'X'), state(), news(takenBy(9, 'X'))],
+  [closedBefore(9), state(), news(closedBefore(9))],
+  [rallyEnded(9), state(), news(rallyEnded(9))],
+  [siegeEnded(9), state(), news(siegeEnded(9))],
+  ['', state(), news('6 soldats sont rentrés dans la cité.')],
   ['', state({ world: { battles: [battle(5, true, 7)] } }), { world: { battles: [battle(5, true, 7)] } }],
   ['Candidature acceptée · Lanternes', state(applied('apply')), applied('', { id: 3 })],
   ['Candidature déclinée · Lanternes', state(applied('apply')), applied('')],

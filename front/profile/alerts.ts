@@ -2,7 +2,7 @@
  * Compares each new snapshot with the last one and tells what the player asked to hear about. Alerts live as long as the
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
-import { isTaken } from '../ground/siege-orders.ts';
+import { isSetback } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { commanderOf, has } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
@@ -112,20 +112,21 @@ function sieges(s: With<'player'>): Map<string, number> {
 }
 
 /**
- * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. It
- * does not tell why an army turned round before a land that others were faster to take.
+ * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. And
+ * why an army came home without a fight, which stands nowhere else in sight.
  */
 function outcomes(old: StateSnapshot, s: With<'player'>, tell: Tell): void {
   const read = old.world?.reports?.[0]?.at ?? 0;
-  const late = s.world?.reports?.find(({ at, text }) => at > read && isTaken(text));
-  if (late) tell('siege', late.text, 'map');
+  const setback = s.world?.reports?.find(({ at, text }) => at > read && isSetback(text));
+  if (setback) tell('siege', setback.text, 'map');
   const last = old.world?.battles?.[0]?.at ?? 0;
   for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
     if (at <= last) return;
     if (guards.some(({ player }) => player === s.player.id)) {
       tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
     } else if (location.hash !== '#map') {
-      tell('siege', `Secteur ${sector} ${won ? 'conquis' : 'repoussé'}, ${atk} contre ${def}.`, 'battles');
+      const outcome = won ? `Secteur ${sector} conquis` : `Assaut repoussé au secteur ${sector}`;
+      tell('siege', `${outcome}, ${atk} contre ${def}.`, 'battles');
     }
   }
 }

@@ -13,6 +13,7 @@ import { edit, insert, listBy, read, remember, type Row, type World } from '../r
 import { must } from '../refusal.ts';
 import type { Habit, Orders, Scene, View } from '../subject.ts';
 import { armiesOf } from './armies.ts';
+import { tell } from './news.ts';
 import { simulatedTown } from './town.ts';
 
 /** What a commander does by hand on the map, under the commander's number. */
@@ -119,6 +120,7 @@ export const orders: Orders = {
       must(helped.length < GIFTS, 'Limite quotidienne atteinte.');
       note(turn, me.id, { helped: [...helped, player] });
       sendHome(world, player, { goods: GIFT });
+      tell(turn, player, `${me.name} t’offre ${GIFT.food} vivres et ${GIFT.metal} métal.`);
       sendHome(world, me.id, { journal: 'helpedWorld' });
       honour(world, me.id, 'support');
     },

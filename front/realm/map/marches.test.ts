@@ -6,7 +6,7 @@ import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { setting } from '../env.ts';
 import { person, type Play, testRealm } from '../fixture.ts';
-import { list } from '../record.ts';
+import { edit, list } from '../record.ts';
 import type { Actor, Scene } from '../subject.ts';
 import { homeOf } from './armies.ts';
 import { hand } from './territories.ts';
@@ -123,13 +123,20 @@ it('an alliance sees who comes for its land, and a march turns round as soon as 
   const attacks = (): unknown => play.see().social!.alliance!.attacks;
   expect(attacks()).toEqual([{ sector, enemy: 'Braises', count: 25, until: due + MINUTE }]);
 
-  // Noor leaves just in time to be too late.
+  // Noor stands before the walls already, and sends more just in time to be too late.
+  const seat = edit(play.realm.common, 'seats', noor.account);
+  seat.fast = true;
+  play.pass(due + MINUTE / 2 - play.env.now);
+  play.send({ ...order, count: 5 }, noor);
+  seat.fast = false;
   play.pass(due + MINUTE - SECOND - play.env.now);
+  expect(own(play.see(noor))[0]!.phase).toBe('siege');
   expect(play.send({ ...order, count: 5 }, noor)).toEqual({ done: true });
-  expect(own(play.see(noor))[0]!.assault).toBeDefined();
+  expect(own(play.see(noor))[1]!.assault).toBeDefined();
   play.pass(SECOND);
   expect(attacks()).toBeUndefined();
-  expect(own(play.see(noor))).toMatchObject([{ phase: 'return', due: play.env.now + SECOND }]);
+  expect(own(play.see(noor))).toMatchObject([{ phase: 'return' }, { phase: 'return', due: play.env.now + SECOND }]);
+  expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
   expect(play.see(noor).world!.reports![0]!.text).toMatch(/pris par Braises/);
 });
 
@@ -147,10 +154,14 @@ it('whoever leaves an alliance takes the soldiers along: no garrison that would 
     });
     play.pass(own(play.see()).at(-1)!.travel);
   }
-  expect(own(play.see()).map(({ phase }) => phase)).toEqual(['guard', 'siege']);
+  const call = { sector, count: 5, plan, requireTrail: false };
+  play.send({ action: 'world.rally', ...call }, zoe);
+  play.send({ action: 'world.joinRally', ...call, id: play.see().world!.rallies[0]!.id });
+  expect(own(play.see()).map(({ phase }) => phase)).toEqual(['guard', 'siege', 'rally']);
   expect(play.send({ action: 'social.leave' })).toEqual({ done: true });
   expect(own(play.see()).map(({ phase }) => phase)).toEqual(['return', 'return']);
   expect(list(world, 'sieges').filter((siege) => siege.alliance === side)).toEqual([]);
+  expect(play.see(zoe).world!.rallies).toMatchObject([{ participants: 1 }]);
 });
 
 it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
@@ -204,6 +215,16 @@ it('a rally leaves after three minutes and arrives together; its leader can call
   expect(own(play.see())).toHaveLength(2);
   expect(play.send({ action: 'world.leaveRally', id }, zoe)).toEqual({ done: true });
   expect([play.see().world!.rallies, own(play.see()).length]).toEqual([[], 1]);
+  expect(play.see().world!.reports![0]!.text).toMatch(/^Rassemblement annulé .* Zoé renonce\.$/);
+
+  // Friends hear of each caller once an hour.
+  play.send(call, zoe);
+  play.send({ action: 'world.leaveRally', id: play.see().world!.rallies[0]!.id }, zoe);
+  const { rows } = play.see().social!.rooms.find(({ key }) => key === 'alliance')!;
+  const calls = rows.flatMap(({ text }) => /^(.*) rassemble l’alliance/.exec(text)?.[1] ?? []);
+  expect(calls).toEqual(['Maud', 'Zoé']);
+  play.send({ action: 'world.help', player: commander(play, play.maud) }, zoe);
+  expect(play.see().world!.reports![0]!.text).toMatch(/^Zoé t’offre/);
 
   // They came together at the pace of the farther one; each goes home at their own.
   for (const actor of [play.maud, zoe]) {

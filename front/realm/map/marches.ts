@@ -1,13 +1,13 @@
 /** Marches: out to a land, on to another, and home. Armies of a rally leave together (`rallies.ts`). */
 import type { Dispatch, OrderPlan, WorldArmy } from '../../snapshot.ts';
-import { UNDERWAY } from '../../ground/siege-orders.ts';
+import { closedBefore, UNDERWAY } from '../../ground/siege-orders.ts';
 import type { Point } from '../../ground/geometry.ts';
 import { ALL_AWAY, LARGEST_MARCH, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
 import { type Moment, type MomentKind, schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, list, read, remember, type World } from '../record.ts';
+import { edit, list, listBy, read, remember, remove, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn, View } from '../subject.ts';
 import {
@@ -158,7 +158,7 @@ function arrive(scene: Scene, { target, at }: Readonly<Moment>): void {
   const waits = code === 'delay';
   if (code && !waits && !siegeOf(world, sector, side)) {
     turnBack(scene, target);
-    tell(scene, player, `Secteur ${sector} fermé à l’arrivée. ${text} Tes soldats rentrent.`);
+    tell(scene, player, `${closedBefore(sector)} ${text} Tes soldats rentrent.`);
   } else besiege(scene, target, side, waits ? until : time);
 }
 
@@ -172,13 +172,17 @@ function comeHome(scene: Scene, { target, at }: Readonly<Moment>): void {
 
 export const moments = { arrival: arrive, homecoming: comeHome };
 
-/** Garrisons and besiegers whose commander has changed sides go home. */
+/** Soldiers in a garrison, a siege or a rally whose commander has changed sides go home. */
 export function sendStrangersHome(scene: Scene, armies: readonly Readonly<Army>[]): void {
   const { world } = scene;
   for (const army of armies) {
-    const { id, phase, sector } = army;
-    if (phase !== 'guard' && phase !== 'siege') continue;
+    const { id, phase, sector, rally } = army;
     const side = sideOf(world, army);
+    if (phase === 'rally' && world.rallies[rally]?.alliance !== side) {
+      dissolve(world, id);
+      if (!listBy(world, 'armies', 'rally', rally).length) remove(world, 'rallies', rally);
+    }
+    if (phase !== 'guard' && phase !== 'siege') continue;
     const stays =
       phase === 'guard' ? side && read(world, 'lands', sector).owner === side : siegeOf(world, sector, side);
     if (stays) continue;

@@ -1,9 +1,13 @@
 import type { OrderPlan } from '../../snapshot.ts';
+import { spelled } from '../../../shared/typography.ts';
 import { SECTORS } from '../../ground/geometry.ts';
+import { rallyEnded } from '../../ground/siege-orders.ts';
 import { RALLY_MINUTES } from '../../ground/travel.ts';
+import { members } from '../alliance/alliances.ts';
+import { announceTo, linesOf } from '../chat/rooms.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import type { Lent } from '../city/city.ts';
-import { MINUTE } from '../clock.ts';
+import { HOUR, MINUTE } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
@@ -48,6 +52,19 @@ export function join(
   muster(world, { player: me.id, phase: 'rally', sector, lent, plan, rally: id, depart: time, due, travel: 0 });
 }
 
+/** The caller's friends read of it, once an hour: all calls of a busy evening would bury what they write. */
+function invite(turn: Turn, sector: number): void {
+  const { realm, world, me, time } = turn;
+  if (!members(world, me.alliance).some(({ id, account }) => account && id !== me.id)) return;
+  const opening = `${me.name} rassemble l’alliance`;
+  const isTold = linesOf(realm, `alliance/${world.id}/${me.alliance}`).some(
+    ({ player, at, text }) => !player && at > time - HOUR && text.startsWith(opening),
+  );
+  if (isTold) return;
+  const start = `Départ dans ${spelled(RALLY_MINUTES)} minutes.`;
+  announceTo(turn, me.alliance, `${opening} pour le secteur ${sector}. ${start}`);
+}
+
 /** Calls the alliance together against a land. */
 export function gather(turn: Turn, sector: number, plan: OrderPlan, lent: Lent): void {
   const { world, me, time } = turn;
@@ -56,6 +73,7 @@ export function gather(turn: Turn, sector: number, plan: OrderPlan, lent: Lent):
   schedule(world, due, 'rally', rally.id);
   join(turn, rally, plan, lent);
   call(turn, 'rallyCall', rally.id);
+  invite(turn, sector);
 }
 
 function open({ world, me, time }: Turn, id: number): Readonly<Rally> {
@@ -98,8 +116,11 @@ export const orders: Orders = {
       const rally = open(turn, id);
       const own = gathered(world, id).filter(({ player }) => player === me.id);
       must(own.length, 'Tu ne participes pas à ce rassemblement.');
-      if (rally.leader === me.id) cancel(world, id);
-      else for (const army of own) dissolve(world, army.id);
+      if (rally.leader === me.id) {
+        const others = gathered(world, id).filter(({ player }) => player !== me.id);
+        tellAll(turn, others, `${rallyEnded(rally.sector)} ${me.name} renonce.`);
+        cancel(world, id);
+      } else for (const army of own) dissolve(world, army.id);
     },
   },
 };
@@ -115,7 +136,7 @@ function leave(scene: Scene, { target }: Readonly<Moment>): void {
   const armies = gathered(world, target);
   const { code, text } = blockOf(realm, world, alliance, sector, time);
   if (!armies.length || (code && code !== 'owned' && code !== 'delay')) {
-    tellAll(scene, armies, `Rassemblement annulé · secteur ${sector}. ${text}`);
+    tellAll(scene, armies, `${rallyEnded(sector)} ${text}`);
     cancel(world, target);
     return;
   }

@@ -1,6 +1,6 @@
 import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
-import { takenBy } from '../../ground/siege-orders.ts';
+import { siegeEnded, takenBy } from '../../ground/siege-orders.ts';
 import { REST_MINUTES } from '../../ground/tarrowen.ts';
 import { REPORTS } from '../../world/siege/tables.ts';
 import { conquered } from '../alliance/contributions.ts';
@@ -146,7 +146,7 @@ function callOff(scene: Scene, siege: Readonly<Siege>): void {
   const { sector, alliance } = siege;
   lift(world, siege);
   if (read(world, 'lands', sector).owner === alliance) return;
-  tellAll(scene, garrisonOf(world, sector), `Siège levé · secteur ${sector}. Ta garnison tient la position.`);
+  tellAll(scene, garrisonOf(world, sector), `${siegeEnded(sector)} Ta garnison tient la position.`);
 }
 
 /** After an army has left: without besiegers there is no siege. */
@@ -176,16 +176,18 @@ export function settle({ world, time }: Scene, army: number): void {
   delete row.assault;
 }
 
-/** Whoever is still on the way to a land that others have just taken need not walk to its closed gates. */
+/** Whoever is still on the way to a land that others have just taken, or besieges it, has no business there any more. */
 function turnLate(scene: Scene, sector: number): void {
   const { realm, world, time } = scene;
   const winner = read(world, 'alliances', read(world, 'lands', sector).owner).name;
   for (const army of armiesAt(world, sector)) {
-    if (army.phase !== 'out') continue;
     const { code, text } = blockOf(realm, world, sideOf(world, army), sector, time);
-    if (code !== 'protected') continue;
+    if (army.phase === 'siege' ? !CLOSED.includes(code) : army.phase !== 'out' || code !== 'protected') continue;
     turnBack(scene, army.id);
     tell(scene, army.player, `${takenBy(sector, winner)} ${text} Tes soldats font demi-tour.`);
+  }
+  for (const siege of listBy(world, 'sieges', 'sector', sector)) {
+    if (!besiegers(world, siege).length) lift(world, siege);
   }
 }
 
@@ -201,9 +203,7 @@ function standDown(scene: Scene, siege: Readonly<Siege>, attackers: readonly Rea
   tellAll(
     scene,
     attackers,
-    isOurs
-      ? `Tes soldats gardent le secteur ${sector}.`
-      : `Siège levé · secteur ${sector}. ${why} Tes soldats rentrent.`,
+    isOurs ? `Tes soldats gardent le secteur ${sector}.` : `${siegeEnded(sector)} ${why} Tes soldats rentrent.`,
   );
 }
 
@@ -266,7 +266,7 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
     tellAll(
       scene,
       attackers,
-      `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après ${REST_MINUTES} min de repos.`,
+      `Assaut repoussé au secteur ${sector}, ${score}. Tes soldats rentrent après ${REST_MINUTES} min de repos.`,
     );
     tellAll(scene, garrison, `Secteur ${sector} défendu, ${defence}.`);
   }
