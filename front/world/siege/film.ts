@@ -227,7 +227,11 @@ export function bindBattles(root: HTMLElement): void {
     panels.find(({ dataset }) => Number(dataset.sectorId) === replay.sector && Number(dataset.at) === replay.at);
   if (wanted) {
     for (const panel of panels) panel.open = panel === wanted;
-    requestAnimationFrame(() => wanted.scrollIntoView({ block: 'nearest' }));
+    requestAnimationFrame(() => {
+      wanted.scrollIntoView({ block: 'nearest' });
+      // On a low window its buttons would stay below the edge.
+      wanted.querySelector('.controls')?.scrollIntoView({ block: 'nearest' });
+    });
   }
   for (const film of root.querySelectorAll<HTMLElement>('[data-film-id]'))
     bind(film, !!wanted && wanted.contains(film));
