@@ -148,10 +148,13 @@ export function cityBack(): boolean {
   return !!question || (page?.varrowCityBack?.() ?? false);
 }
 
-/** The town has been drawn, and can be seen as soon as nothing covers it. */
-export const cityStands = (): boolean =>
-  !!frame?.contentDocument?.querySelector<HTMLCanvasElement>('canvas[data-art="base"]')?.width &&
-  !frame.contentDocument.querySelector('.classic-waiting');
+/** The town has been drawn, and can be seen as soon as nothing covers it; or its page asks which one it shall be. */
+export function cityStands(): boolean {
+  const city = frame?.contentDocument;
+  if (city?.querySelector('#claim:not([hidden])')) return true;
+  const town = city?.querySelector<HTMLCanvasElement>('canvas[data-art="base"]');
+  return !!town?.width && !city!.querySelector('.classic-waiting');
+}
 
 const OCCUPIED = '[data-scene="battle"], .vr-dialog:not([hidden]), .vr-theater:not([hidden]), .vr-placement';
 

@@ -44,6 +44,7 @@ export function travel(world: unknown, isThere: () => boolean): void {
     const passed = performance.now() - start;
     if (passed < GROWTH || (!isThere() && passed < PATIENCE)) return;
     clearInterval(timer);
+    shown.style.pointerEvents = 'none';
     const opening = shown.animate([{}, { opacity: 0, scale: 1.25 }], {
       duration: 450,
       easing: 'ease-in',
