@@ -232,7 +232,7 @@ export const orders: Orders = {
       const known = admissionOf(world, me.id, alliance.id);
       must(!known || !isOpen(known), 'Une demande est déjà en cours avec cette alliance.');
       const open = listBy(world, 'admissions', 'player', me.id).filter(({ kind }) => kind === 'apply');
-      must(open.length < MOST_APPLICATIONS, 'Retire d’abord une candidature.');
+      must(open.length < MOST_APPLICATIONS, `${MOST_APPLICATIONS} candidatures au plus. Retires-en une d’abord.`);
       if (known) remove(world, 'admissions', known.id);
       const request = insert(world, 'admissions', { alliance: alliance.id, player: me.id, kind: 'apply', at: time });
       if (isSimulated(world, leader(world, alliance.id)!.id)) consider(turn, 'applied', request.id);
@@ -260,9 +260,12 @@ export const orders: Orders = {
       const known = admissionOf(world, player.id, alliance.id);
       must(known?.kind !== 'apply', 'Ce commandant a déjà postulé. Admets-le.');
       must(known?.kind !== 'invite', 'Ce commandant est déjà invité.');
-      must(known?.kind !== 'declined', 'Ton alliance l’a déjà invité aujourd’hui. Réessaie demain.');
+      must(
+        known?.kind !== 'declined',
+        'Ton alliance a déjà envoyé une invitation à ce commandant aujourd’hui. Réessaie demain.',
+      );
       const open = listBy(world, 'admissions', 'alliance', alliance.id).filter(({ kind }) => kind === 'invite');
-      must(open.length < MOST_INVITATIONS, 'Retire d’abord une invitation.');
+      must(open.length < MOST_INVITATIONS, `${MOST_INVITATIONS} invitations au plus. Retires-en une d’abord.`);
       if (known) remove(world, 'admissions', known.id);
       const row = { alliance: alliance.id, player: player.id, kind: 'invite' as const, at: time };
       const request = insert(world, 'admissions', row);
@@ -304,7 +307,7 @@ export const orders: Orders = {
       const alliance = authorized(turn, 'manage');
       const member = fellow(turn, order.id);
       must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
-      note(turn, alliance.id, `${member.name} a été exclu par ${turn.me.name}`);
+      note(turn, alliance.id, `${turn.me.name} exclut ${member.name}`);
       if (member.account) keepCopy(turn, member.id, alliance.id);
       depart(turn, member.id);
       bar(turn, member.id, alliance.id);
@@ -382,7 +385,7 @@ export const orders: Orders = {
         ({ id: member, account }) => !account && dayAt(realm, standingOf(world, member).since) === today,
       );
       const places = Math.min(room, RECRUITS - lately.length);
-      must(places > 0, 'Tes recruteurs reprennent demain.');
+      must(places > 0, `Tes recruteurs amènent ${RECRUITS} joueurs simulés par jour au plus. Réessaie demain.`);
       const free = listBy(world, 'commanders', 'alliance', 0).filter(
         ({ id: recruit, behaviour }) =>
           behaviour && behaviour !== 'inactive' && admissionOf(world, recruit, alliance.id)?.kind !== 'barred',

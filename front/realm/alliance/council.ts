@@ -48,7 +48,7 @@ export const orders: Orders = {
         row.cabinet = others;
         return;
       }
-      must(others.length < MOST_OFFICES, 'Retire d’abord une fonction.');
+      must(others.length < MOST_OFFICES, `${MOST_OFFICES} fonctions au plus. Retires-en une d’abord.`);
       row.cabinet = [...others, { player: player.id, role }];
     },
   },

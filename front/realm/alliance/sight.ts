@@ -9,7 +9,17 @@ import { type Alliance, declared, lastSeen, members, relation, rollOf } from './
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
 import { askBlock, gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
-import { BASE_STOCK, GOLD, ownStock, payments, production, stockRows, treasuryOf, yieldOf } from './treasury.ts';
+import {
+  BASE_STOCK,
+  calmBlock,
+  GOLD,
+  ownStock,
+  payments,
+  production,
+  stockRows,
+  treasuryOf,
+  yieldOf,
+} from './treasury.ts';
 
 /** What a member may know of their alliance. */
 function detail(look: Look): AllianceDetail | null {
@@ -48,6 +58,7 @@ function detail(look: Look): AllianceDetail | null {
     inventory: stockRows(reserve),
     stock: Object.fromEntries(Object.entries(stock).filter(([, amount]) => amount)),
     infection: yieldOf(world, alliance, time),
+    calmBlock: calmBlock(look),
     tech: logistics,
     lands: landsOf(world, id).map((land) => ({ id: land.id, level: land.level })),
     ...(attacks.length && { attacks }),

@@ -97,7 +97,10 @@ export const orders: Orders = {
     apply(turn, { title, sector, hours }) {
       const { world, me, time } = turn;
       const alliance = authorized(turn, 'plan');
-      must(gatheringsOf(world, alliance.id).length < MOST_GATHERINGS, 'Termine ou annule d’abord une opération.');
+      must(
+        gatheringsOf(world, alliance.id).length < MOST_GATHERINGS,
+        `${MOST_GATHERINGS} opérations au plus. Annules-en une d’abord.`,
+      );
       const start = time + hours * HOUR;
       insert(world, 'gatherings', { alliance: alliance.id, title, sector, start, joined: [me.id] });
     },

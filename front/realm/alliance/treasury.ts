@@ -281,6 +281,12 @@ const amount = wholeField(1, MOST_MOVED);
 const kind = line(40, 1);
 const worldDay = (realm: Realm, time: number): number => dayAt(realm, time) + 1;
 
+/** What keeps alliances from calming the infection now; empty when nothing does. */
+export function calmBlock({ realm, world, time }: Scene): string {
+  if (weekday(realm, time) > LAST_CONTAINMENT_DAY) return 'La stabilisation attend le prochain confinement.';
+  return world.reliefs[worldDay(realm, time)] ? 'Ce monde a déjà été stabilisé aujourd’hui.' : '';
+}
+
 export const orders: Orders = {
   'social.sell': {
     fields: { kind, amount },
@@ -354,12 +360,11 @@ export const orders: Orders = {
     apply(turn) {
       const { realm, world, time } = turn;
       const { id } = authorized(turn, 'spend');
-      must(weekday(realm, time) <= LAST_CONTAINMENT_DAY, 'La stabilisation attend le prochain confinement.');
-      const today = worldDay(realm, time);
-      must(!world.reliefs[today], 'Ce monde a déjà été stabilisé aujourd’hui.');
+      const block = calmBlock(turn);
+      must(!block, block);
       spend(world, id, STABILIZE_PRICE);
       for (const relief of list(world, 'reliefs')) remove(world, 'reliefs', relief.id);
-      insert(world, 'reliefs', { id: today, alliance: id });
+      insert(world, 'reliefs', { id: worldDay(realm, time), alliance: id });
       stabilize(turn);
       note(turn, id, 'Infection stabilisée pour tout le monde');
     },

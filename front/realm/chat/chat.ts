@@ -181,7 +181,10 @@ export const orders: Orders = {
       const { realm, me } = turn;
       const { message } = foreign(turn, id);
       if (isBlocked(realm, me.account, message)) return;
-      must(blockedBy(realm, me).length < MOST_BLOCKED, 'Ta liste de blocages est pleine.');
+      must(
+        blockedBy(realm, me).length < MOST_BLOCKED,
+        `${MOST_BLOCKED} commandants bloqués au plus. Débloques-en un d’abord.`,
+      );
       block(realm, me.account, message);
     },
   },
@@ -220,7 +223,10 @@ export const orders: Orders = {
       mustSpeak(world, me.id, time);
       const voice = editVoice(world, me.id);
       voice.opened = voice.opened.filter((at) => at > time - DAY);
-      must(voice.opened.length < NEW_PRIVATE_ROOMS, 'Tu as ouvert assez de conversations pour aujourd’hui.');
+      must(
+        voice.opened.length < NEW_PRIVATE_ROOMS,
+        `${NEW_PRIVATE_ROOMS} nouvelles conversations par jour au plus. Réessaie demain.`,
+      );
       voice.opened.push(time);
       openRoom(realm, key, time, me.id);
     },

@@ -66,7 +66,7 @@ export function complain({ realm, world, me, time }: Turn, message: Readonly<Mes
   must(!known || !reportersOf(realm, known).includes(me.account), 'Tu as déjà signalé ce message.');
   const isRecent = (at: number): boolean => at > time - DAY;
   const reported = commandersOf(realm, me.account).flatMap((own) => voiceOf(own.world, own.player).reported);
-  must(reported.filter(isRecent).length < MOST_A_DAY, 'Tu as fait assez de signalements pour aujourd’hui.');
+  must(reported.filter(isRecent).length < MOST_A_DAY, `${MOST_A_DAY} signalements par jour au plus. Réessaie demain.`);
   editVoice(world, me.id).reported = [...voiceOf(world, me.id).reported.filter(isRecent), time];
   if (known) {
     edit(realm.common, 'complaints', known.id).by.push(voice);
@@ -123,7 +123,7 @@ export const deskOrders: DeskOrders = {
     apply(desk, { id }) {
       const { name: author } = complaint(desk.realm, id);
       remove(desk.realm.common, 'complaints', id);
-      record(desk, `Signalement de ${author} classé`);
+      record(desk, `Signalement classé · ${author}`);
     },
   },
   adminModerateHide: {
@@ -133,7 +133,7 @@ export const deskOrders: DeskOrders = {
       const { name: author, message } = complaint(desk.realm, id);
       erase(desk.realm, message);
       remove(desk.realm.common, 'complaints', id);
-      record(desk, `Message de ${author} masqué`);
+      record(desk, `Message masqué · ${author}`);
     },
   },
   adminModerateMute: {
@@ -148,7 +148,7 @@ export const deskOrders: DeskOrders = {
       const people = author?.account ? commandersOf(realm, author.account) : author ? [{ world: home, player }] : [];
       for (const own of people) editVoice(own.world, own.player).muted = time + SUSPENSION;
       remove(realm.common, 'complaints', id);
-      record(desk, `Message de ${name} masqué, chat suspendu ${MUTED_HOURS} h`);
+      record(desk, `Message masqué, chat suspendu ${MUTED_HOURS} h · ${name}`);
     },
   },
 };

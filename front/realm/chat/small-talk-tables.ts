@@ -181,7 +181,7 @@ export const ANSWERS = [
   'Bonne question. Je regarde la carte.',
   'Ça dépend du temps qu’il reste. Je dirais oui.',
   'Pas sûr, mais je te suis.',
-  'Demande aussi aux autres, moi je suis partant.',
+  'Demande aussi aux autres. Moi, j’en suis.',
   'Oui, dès que mes soldats sont rentrés.',
   'Je ne sais pas encore. Ce soir peut-être.',
   'Oui, si quelqu’un garde la maison pendant ce temps.',
@@ -212,7 +212,7 @@ export const REPLIES = [
   'Parfait, merci.',
   'Ça me va.',
   'Je prépare mes soldats.',
-  'Content de te lire.',
+  'Ça fait plaisir de te lire.',
   'Vu. Je garde un œil dessus.',
   'Voilà une bonne nouvelle.',
   'Entendu.',
@@ -225,7 +225,7 @@ export const REPLIES = [
 
 export const GREETINGS = [
   'Bienvenue, # !',
-  'Salut #, content de te voir avec nous.',
+  'Salut #, ça fait plaisir de te voir avec nous.',
   'Bonjour #. Le thé est chaud, les cartes sont sur la table.',
   '# ! Installe-toi, on te montre le relais.',
 ] as const;

@@ -1,3 +1,4 @@
+import { grouped } from '../../../shared/typography.ts';
 import type { Operations, WorldReport } from '../../snapshot.ts';
 import { inhabit } from '../alliance/settlement.ts';
 import { type Checks, text, whole } from '../checks.ts';
@@ -101,7 +102,7 @@ export const deskOrders: DeskOrders = {
     apply(desk, { hours }) {
       must(!desk.natural, 'L’horloge de ce serveur avance en temps réel.');
       const waiting = game(desk.realm).remaining + hours;
-      must(waiting <= MOST_WAITING, 'Trop d’heures attendent déjà.');
+      must(waiting <= MOST_WAITING, `${grouped(MOST_WAITING)} h au plus peuvent attendre.`);
       editGame(desk.realm).remaining = waiting;
       record(desk, `Horloge avancée de ${hours} h`);
     },
@@ -114,7 +115,7 @@ export const deskOrders: DeskOrders = {
       const { remaining } = game(desk.realm);
       must(remaining, 'Aucune avance en cours.');
       editGame(desk.realm).remaining = 0;
-      record(desk, `Avance annulée, ${remaining} h restantes`);
+      record(desk, `Avance annulée, il restait ${remaining} h`);
     },
   },
   adminWorld: {
@@ -134,9 +135,9 @@ export const deskOrders: DeskOrders = {
     apply(desk, { world, profile, count }) {
       const place = worldNamed(desk.realm, world);
       const free = freePlaces(place);
-      must(count <= free, free ? `Ce monde a encore ${free} places.` : 'Ce monde est complet.');
+      must(count <= free, free ? `Places libres dans ce monde : ${free}.` : 'Ce monde est complet.');
       populate({ ...desk, world: place }, count, profile as (typeof PROFILES)[number]);
-      record(desk, `${count} joueurs simulés dans « ${about(place).name} »`);
+      record(desk, `Joueurs simulés dans « ${about(place).name} » · +${count}`);
     },
   },
   adminInfection: {

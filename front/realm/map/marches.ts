@@ -42,7 +42,7 @@ function mustBeOpen({ realm, world, time }: Scene, me: Readonly<Commander>, sect
 }
 
 const mustHaveTrail = ({ world, time }: Scene, sector: number, required: boolean): void =>
-  must(!required || isTrailOpen(world, sector, time), 'La piste vient de fermer. Vérifie le trajet, puis renvoie.');
+  must(!required || isTrailOpen(world, sector, time), 'La piste vient de fermer. Vérifie le trajet, puis recommence.');
 
 /** What a march wants of the city, once everything else allows it. */
 export function mobilize(turn: Turn, sector: number, { squad: team, requireTrail, count }: Dispatch): CityWish {

@@ -40,7 +40,7 @@ export const orders: Orders = {
       must(!forAll || (me.alliance && me.rank >= OFFICER), `Les repères d’alliance demandent le rang ${OFFICER}.`);
       const alliance = forAll ? me.alliance : 0;
       const pins = alliance ? shared(world, alliance) : own(world, me.id);
-      must(pins.length < MOST, `${MOST} repères au plus. Retire-en un d’abord.`);
+      must(pins.length < MOST, `${MOST} repères au plus. Retires-en un d’abord.`);
       const name = label || landName(sector);
       insert(world, 'pins', { player: me.id, sector, label: name, alliance });
     },
