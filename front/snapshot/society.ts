@@ -50,6 +50,8 @@ export interface AllianceDetail {
   stock: Record<string, number>;
   /** Yield after infection, percent. */
   infection: number;
+  /** Why nobody can calm the infection now; empty when nothing is in the way. */
+  calmBlock: string;
   /** Logistics, 0 to 10. */
   tech: number;
   lands: { id: number; level: number }[];
