@@ -2,7 +2,7 @@
 import helmet from '@fastify/helmet';
 import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance, type FastifyReply } from 'fastify';
-import { closeSync, openSync } from 'node:fs';
+import { closeSync, openSync, statfsSync } from 'node:fs';
 import { startKeeper } from './campaigns/keeper.ts';
 import { signIn } from './campaigns/sign-in.ts';
 import { serveSocket } from './campaigns/socket.ts';
@@ -26,6 +26,8 @@ const CONNECTIONS = 1000;
 const FAREWELL = { closeTimeout: 4000 };
 /** With fewer files left to open than this, the health check warns. */
 const SPARE_FILES = 50;
+/** And with less room on the disk, bytes: while nobody plays, the worlds would find out a minute later. */
+const SPARE_ROOM = 2 ** 20;
 /** It looks for them, and through everything stored, this often at most, ms. */
 const LOOK = 1000;
 
@@ -93,14 +95,18 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
 
   const front = openFront(app, store, keeper, settings);
 
-  const findTrouble = lately(() => ({ faulty: countFaulty(store, front), crowded: isCrowded() }));
+  const findTrouble = lately(() => ({
+    faulty: countFaulty(store, front),
+    crowded: isCrowded(),
+    full: isFull(settings.data),
+  }));
   app.get('/healthz', (_request, reply) => {
     const health = { ...keeper.state(), worlds: front.health(), ...findTrouble() };
     const { saveError, stopped } = health.worlds;
-    const broken =
-      health.saveError || saveError || stopped || health.stuck > 0 || health.faulty === null || health.crowded;
+    const { stuck, faulty, crowded, full } = health;
+    const broken = health.saveError || saveError || stopped || stuck > 0 || faulty === null || crowded || full;
     reply.code(broken ? 503 : 200);
-    return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
+    return { status: broken ? 'broken' : faulty ? 'troubled' : 'ok', ...health };
   });
   serveFiles(app, settings);
 
@@ -130,6 +136,16 @@ function isCrowded(): boolean {
     return true;
   } finally {
     for (const file of opened) closeSync(file);
+  }
+}
+
+/** Nothing more can be stored. Some file systems have no size, or don't tell. */
+function isFull(folder: string): boolean {
+  try {
+    const { blocks, bavail, bsize } = statfsSync(folder);
+    return blocks > 0 && bavail * bsize < SPARE_ROOM;
+  } catch {
+    return false;
   }
 }
 

@@ -57,6 +57,22 @@ it('goes back to the last good copy when a campaign falls again from the newest'
   expect(woken()).toMatchObject({ wentBack: false });
 });
 
+it('hands over a visit before it says that it leads nowhere, and counts only pages', async () => {
+  const { shelf, keeper, guest, enter } = stage();
+  enter();
+  keeper.enter({ id: 'ann', campaign: 'c' }, 'Ann', { ...guest, hear() {} });
+  expect(keeper.state().connections).toBe(1);
+  shelf.copies = () => {
+    throw new Error('disk is broken');
+  };
+  const elsewhere = { id: 'bob', campaign: 'd' };
+  keeper.enter(elsewhere, 'Bob', guest).leave();
+  keeper.enter(elsewhere, 'Bob', guest);
+  expect(guest.interrupt).not.toHaveBeenCalled();
+  await Promise.resolve();
+  expect(guest.interrupt).toHaveBeenCalledOnce();
+});
+
 it('ends a thread that gives no sign of life; its players find their campaign on another', () => {
   const { threads, keeper, guest, enter, woken } = stage();
   threads[0]!.say({ type: 'beat' });

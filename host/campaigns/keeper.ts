@@ -50,10 +50,12 @@ interface Manner {
 }
 
 export interface Keeper {
+  /** The visit is there before the guest hears that it leads nowhere. */
   enter(seat: Seat, name: string, guest: Guest, manner?: Manner): Visit;
   /** For the operator. */
   state(): {
     campaigns: number;
+    /** Pages that play. */
     connections: number;
     saveError: boolean;
     /** Threads that give no sign of life. */
@@ -271,16 +273,17 @@ export function startKeeper(
     /** What is said before the campaign, which is falling asleep, has woken again. */
     const early: ToThread[] = [];
 
+    const turnAway = (tell: () => void) => queueMicrotask(() => !gone && tell());
     const comeIn = () => {
       if (gone) return;
-      if (stopping) return guest.interrupt();
-      if (falls(seat.campaign).left() < 1) return guest.refuse(UNLOADABLE);
+      if (stopping) return turnAway(() => guest.interrupt());
+      if (falls(seat.campaign).left() < 1) return turnAway(() => guest.refuse(UNLOADABLE));
       let campaign: Campaign;
       try {
         campaign = awake.get(seat.campaign) ?? wake(seat.campaign, city);
       } catch (error) {
         log.error({ campaign: seat.campaign, error: String(error) }, 'stored campaign cannot be read');
-        return guest.interrupt();
+        return turnAway(() => guest.interrupt());
       }
       campaign.visitors.add(visitor);
       visitors.set(visitor, { campaign, guest });
@@ -322,7 +325,8 @@ export function startKeeper(
     enter,
     state: () => ({
       campaigns: awake.size,
-      connections: visitors.size,
+      // Who hears of wishes is the strategic side, in a city that is awake.
+      connections: [...visitors.values()].filter(({ guest }) => !guest.hear).length,
       saveError: saveErrors.size > 0,
       stuck: [...threads].filter(({ silent }) => silent !== null && silent > MOST_SILENT / 3).length,
     }),
