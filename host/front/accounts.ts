@@ -20,7 +20,7 @@ export interface Account {
 }
 
 /** The account of a session. */
-export interface Guest extends Account {
+export interface SessionAccount extends Account {
   /** The game's generation that this session was shown last. */
   generation: number;
 }
@@ -41,7 +41,7 @@ export interface Accounts {
   /** What is written within is written together or not at all. */
   together<T>(work: () => T): T;
   /** The account of a session's token. */
-  visitor(token: string): Guest | null;
+  visitor(token: string): SessionAccount | null;
   find(name: string): Known | null;
   /** Somebody has this name, or one that looks like it. */
   isTaken(name: string): boolean;

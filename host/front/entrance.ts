@@ -5,14 +5,14 @@ import { alertLabels } from '../../front/profile/tables.ts';
 import { hasLetter, isMixed, newName } from '../../front/sign-in/rules.ts';
 import { PASSWORD } from '../../front/sign-in/tables.ts';
 import type { Preferences, StateSnapshot } from '../../front/snapshot.ts';
-import type { Account, Accounts, Guest, Known } from './accounts.ts';
+import type { Account, Accounts, Known, SessionAccount } from './accounts.ts';
 import { newCode, readCode } from './private-codes.ts';
 import { Refusal, TooMany } from './refusal.ts';
 import { isHashOf, slowHash } from './slow-hash.ts';
 
 /** Who sends a request. */
 export interface Visitor {
-  account: Guest | null;
+  account: SessionAccount | null;
   /** The session's token, or an empty text. */
   token: string;
   address: string;

@@ -29,7 +29,7 @@ import {
 } from '../../front/realm/realm.ts';
 import type { ActionRequest, HeldKeys } from '../../front/snapshot.ts';
 import type { Accounts } from './accounts.ts';
-import type { Cities, Deed, Surroundings } from './cities/cities.ts';
+import type { Cities, GrantedWish, Surroundings } from './cities/cities.ts';
 import type { Entered, Fields, Visitor } from './entrance.ts';
 import { Refusal, UNSAVED } from './refusal.ts';
 import type { Request, Rows } from './rows.ts';
@@ -183,9 +183,9 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
   }
 
   /** Stores an order together with what its commander's city did for it. */
-  function store(request?: Request, deed?: Deed): boolean {
-    deed?.book();
-    return save(request, deed?.write);
+  function store(request?: Request, granted?: GrantedWish): boolean {
+    granted?.book();
+    return save(request, granted?.write);
   }
 
   async function obey(actor: Actor, fields: ActionRequest, request?: Request): Promise<void> {
@@ -193,24 +193,24 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     if (actor.admin && needsBackup(fields.action)) await backup(fields.action === 'adminReset' ? 'restart' : 'order');
 
     let answer = order(realm, actor, fields, env());
-    let deed: Deed | undefined;
+    let granted: GrantedWish | undefined;
     if ('ask' in answer) {
       const asked = await cities.ask(answer.world, answer.commander, answer.ask);
       if ('refused' in asked) throw new Refusal(asked.refused, 409);
-      deed = asked;
+      granted = asked;
     }
     let stored = false;
     let settled = false;
     try {
-      if (deed) answer = order(realm, actor, fields, env(), deed.answer);
+      if (granted) answer = order(realm, actor, fields, env(), granted.answer);
       const done = 'done' in answer;
       // A refused order may still have brought the worlds to the present.
-      stored = done ? store(request, deed) : save();
+      stored = done ? store(request, granted) : save();
       settled = done && stored;
     } finally {
       // The city waits for one or the other.
-      if (settled) deed?.done();
-      else deed?.undo();
+      if (settled) granted?.done();
+      else granted?.undo();
     }
     if (stored) cities.deliver();
     if ('refused' in answer) throw new Refusal(answer.refused, 409);

@@ -23,7 +23,7 @@ import { emigrate } from './emigration.ts';
 import { SEAT } from './hall.ts';
 
 /** What a city did for an order. It stands still until it hears what became of that order. */
-export interface Deed {
+export interface GrantedWish {
   answer: CityAnswer;
   /** Notes on the strategic side what the city has taken in; part of the order's changes. */
   book(): void;
@@ -35,7 +35,7 @@ export interface Deed {
 
 export interface Cities {
   /** What an order of the strategic world wants of a city. */
-  ask(world: number, commander: number, wish: CityWish): Promise<Deed | { refused: string }>;
+  ask(world: number, commander: number, wish: CityWish): Promise<GrantedWish | { refused: string }>;
   /** Tells the awake cities what is new for them. Everything that they hear of must be stored. */
   deliver(): void;
   /** A request of a city's page; answers a frame as JSON text. */
@@ -70,8 +70,6 @@ interface Page {
   used: number;
   /** The request that waits for a frame. */
   waiting: { resolve(frame: string): void; reject(error: Error): void } | null;
-  /** Why it was closed. */
-  ended?: Error;
 }
 
 interface Town {
@@ -139,19 +137,27 @@ export function openCities(
   function townOf(city: books.City): Town {
     const known = towns.get(city.id);
     if (known) return known;
-    const town = { city, pages: new Map(), used: performance.now(), fighting: false, dealing: null } as unknown as Town;
-    towns.set(city.id, town);
     const leave = (refused: string) => {
       if (towns.get(city.id) === town) towns.delete(city.id);
       town.dealing?.({ refused });
-      queueMicrotask(() => town.steward.leave());
+      steward.leave();
     };
-    town.steward = enter(city, {
+    const steward = enter(city, {
       show() {},
       interrupt: () => leave(AWAY),
       refuse: leave,
       hear: (dealt) => town.dealing?.(dealt),
     });
+    const town: Town = {
+      city,
+      steward,
+      pages: new Map(),
+      used: performance.now(),
+      fighting: false,
+      told: null,
+      dealing: null,
+    };
+    towns.set(city.id, town);
     tell(town);
     return town;
   }
@@ -170,15 +176,12 @@ export function openCities(
       const [idlest] = [...town.pages].reduce((a, b) => (b[1].used < a[1].used ? b : a));
       leavePage(town, idlest);
     }
-    const page = { seq: 0, asked: 0, answered: 0, used: performance.now(), waiting: null } as unknown as Page;
-    town.pages.set(stream, page);
     const end = (error: Error) => {
-      page.ended = error;
       if (town.pages.get(stream) === page) town.pages.delete(stream);
       page.waiting?.reject(error);
-      queueMicrotask(() => page.visit.leave());
+      visit.leave();
     };
-    page.visit = enter(town.city, {
+    const visit = enter(town.city, {
       show(frame, asked) {
         page.seq = Number(/"seq":(\d+)/.exec(frame)![1]);
         page.answered = asked;
@@ -190,6 +193,8 @@ export function openCities(
       interrupt: () => end(new Interrupted()),
       refuse: (text) => end(new Refusal(text, 503)),
     });
+    const page: Page = { visit, seq: 0, asked: 0, answered: 0, used: performance.now(), waiting: null };
+    town.pages.set(stream, page);
     return page;
   }
 
@@ -290,7 +295,6 @@ export function openCities(
       if (!city || !save()) return { refused: AWAY };
       if (isOpen(city)) return { refused: 'Ouvre d’abord ta cité.' };
       const town = townOf(city);
-      if (!towns.has(city.id)) return { refused: AWAY };
       town.used = performance.now();
       const dealt = await new Promise<Dealt>((resolve) => {
         town.dealing = resolve;
@@ -335,7 +339,6 @@ export function openCities(
       if (bought) resupply(town, { account, id });
       page.waiting?.reject(new Interrupted());
       page.waiting = null;
-      if (page.ended) throw page.ended;
       const whole = frame !== page.seq || page.answered < page.asked;
       if (command === undefined || bought) page.visit.ask(whole);
       else give(page, command, id, whole);
