@@ -9,6 +9,8 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
+  rmdirSync,
   rmSync,
   statSync,
   symlinkSync,
@@ -138,19 +140,26 @@ it.runIf(process.getuid?.() === 0)('leaves what root makes in the data folder to
   expect(owners('elsewhere', 'elsewhere/copy.db', 'elsewhere/linked.db')).toEqual([0, 0, 0]);
 });
 
-it('moves a long log into the file, and gives its room back', async () => {
+it('moves a long log into the file, also after its thread has died, and gives its room back', async () => {
   const log = { warn: vi.fn(), error: vi.fn() };
   const { db, close } = openDatabase(folder, log);
   const megabytes = (name: string) => statSync(file(name)).size / 2 ** 20;
   db.exec('CREATE TABLE things (n BLOB)');
   const put = db.prepare('INSERT INTO things VALUES (randomblob(?))');
+  // The thread finds no file where it should be.
+  renameSync(file(DATABASE), file('elsewhere'));
+  mkdirSync(file(DATABASE));
   for (let i = 0; i < 40; i++) put.run(2 ** 20);
   expect(megabytes(`${DATABASE}-wal`)).toBeGreaterThan(40);
+  await vi.waitFor(() => expect(log.error).toHaveBeenCalled(), LONGEST_WAIT);
+  rmdirSync(file(DATABASE));
+  renameSync(file('elsewhere'), file(DATABASE));
   await vi.waitFor(() => {
     put.run(1);
     expect(megabytes(`${DATABASE}-wal`)).toBeLessThan(20);
   }, LONGEST_WAIT);
   expect(megabytes(DATABASE)).toBeGreaterThan(40);
   close();
-  expect(log.error).not.toHaveBeenCalled();
+  // The disk has taken everything all the time, and that is no all-clear.
+  expect([log.error, log.warn].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });

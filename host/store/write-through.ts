@@ -21,9 +21,16 @@ type Note = (error: unknown) => void;
 export function writeThrough(db: Database.Database, path: string, log: Log): () => void {
   const counter = db.prepare<[], number>('SELECT total_changes()').pluck();
   const changes = (): number => counter.get()!;
-  const note = noteTrouble(log);
-  const writer = openWriter(path, changes, note);
-  const mover = openMover(db, path, note);
+  const writer = openWriter(
+    path,
+    changes,
+    noteTrouble(log, 'what changed may not have reached the disk', 'what changes reaches the disk again'),
+  );
+  const mover = openMover(
+    db,
+    path,
+    noteTrouble(log, 'what changed stays in the log, which grows', 'what changed stands in the stored game again'),
+  );
   let moved = changes();
   let turns = 0;
   const timer = setInterval(() => {
@@ -40,12 +47,12 @@ export function writeThrough(db: Database.Database, path: string, log: Log): () 
   };
 }
 
-/** Says once that something fails, and once that it works again. */
-function noteTrouble(log: Log): Note {
+/** Says once that a work fails, and once that the same work succeeds again. */
+function noteTrouble(log: Log, fails: string, again: string): Note {
   let failing = false;
   return (error) => {
-    if (error && !failing) log.error({ error: String(error) }, 'what changed may not have reached the disk');
-    if (!error && failing) log.warn('what changes reaches the disk again');
+    if (error && !failing) log.error({ error: String(error) }, fails);
+    if (!error && failing) log.warn(again);
     failing = !!error;
   };
 }
@@ -78,30 +85,45 @@ function openMover(
   path: string,
   note: Note,
 ): { isBusy(): boolean; move(): void; close(): void } {
-  const thread = new Worker(new URL('../thread.mjs', import.meta.url), {
-    workerData: { file: './store/checkpoint-thread.ts', path },
-  });
+  let thread: Worker | undefined;
   /** Of the present move; 0 while the thread rests. */
   let passes = 0;
+
   const move = (): void => {
+    thread ??= start();
     passes++;
     thread.postMessage('move');
   };
-  thread.on('message', (error: string | null) => {
+
+  function start(): Worker {
+    const started = new Worker(new URL('../thread.mjs', import.meta.url), {
+      workerData: { file: './store/checkpoint-thread.ts', path },
+    });
+    started.on('message', hear);
+    // The next move takes a new one.
+    started.on('error', (error) => {
+      thread = undefined;
+      passes = 0;
+      note(error);
+    });
+    started.unref();
+    return started;
+  }
+
+  function hear(error: string | null): void {
     if (!db.open) return;
     try {
-      if (error) note(error);
-      else if (unmoved(db) && passes < PASSES) return move();
+      if (!error && unmoved(db) && passes < PASSES) return move();
       // When all is moved, the next write begins a new log.
-      else if (!unmoved(db) || !unmoved(db, 'PASSIVE')) beginLog(db);
+      if (!error && (!unmoved(db) || !unmoved(db, 'PASSIVE'))) beginLog(db);
+      note(error);
     } catch (failure) {
       note(failure);
     }
     passes = 0;
-  });
-  thread.on('error', note);
-  thread.unref();
-  return { isBusy: () => passes > 0, move, close: () => void thread.terminate() };
+  }
+
+  return { isBusy: () => passes > 0, move, close: () => void thread?.terminate() };
 }
 
 /** Pages of the log that do not stand in the file yet; PASSIVE first moves what nobody reads. */
