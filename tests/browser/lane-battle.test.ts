@@ -42,6 +42,11 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
   const column = () => expect.poll(async () => Number(await slider.getAttribute('aria-valuenow')));
   await road.waitFor();
 
+  // A drag from the glass's edge may be a phone's Back: the fight waits in the city.
+  await page.goBack();
+  await page.locator('.vr-strip [data-act="operation"]').click();
+  await road.waitFor();
+
   // The player keeps the wheel, however long his next order takes.
   await page.locator('[data-act="auto"]').click();
   await slider.focus();

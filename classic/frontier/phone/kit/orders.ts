@@ -4,7 +4,7 @@ import { button, type ButtonOptions } from './markup.ts';
 import type { Phone, Tap } from './phone.ts';
 
 /** Milliseconds for which a message shows. */
-const MESSAGE_TIME = 4500;
+export const MESSAGE_TIME = 4500;
 
 /** The link is down, or play is paused: no order can leave. */
 export const unavailable = ({ v }: Pick<Phone, 'v'>): boolean => Boolean(v.offline || v.paused);

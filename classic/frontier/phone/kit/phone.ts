@@ -256,6 +256,8 @@ export interface Shown {
   held: Piece[];
   /** A control that went out under the focus, and what holds the focus until it can be pressed again. */
   resting: { control: Piece; place: Element } | null;
+  /** Since when (ms) a result hides the toast, and the last message that came behind it; null while one sees the toast. */
+  veil: { since: number; message: string; at: number } | null;
   /** Where controls cover the city; null after a change. */
   cover: { key: string; canvas: HTMLCanvasElement; boxes: Cover[] } | null;
 }
@@ -292,6 +294,8 @@ export interface Phone extends Page {
   render(): void;
   /** Removes the topmost layer, as the browser's Back does, and draws. */
   dismiss(): void;
+  /** Shows the city, and draws: Back leads there from a fight, which goes on by itself. */
+  toCity(): void;
 
   // Where the player is.
   tab: Tab;

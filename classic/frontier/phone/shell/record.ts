@@ -1,5 +1,5 @@
 import { cancelPlace } from '../city/placement.ts';
-import { back, returnToSource } from '../kit/navigation.ts';
+import { back, returnToSource, showTab } from '../kit/navigation.ts';
 import type { Page, Phone } from '../kit/phone.ts';
 import { closeFilm } from '../siege-film/film.ts';
 import { freshChoices } from './features.ts';
@@ -25,6 +25,10 @@ export function makePhone(page: Page): Phone {
     },
     render: () => render(phone),
     dismiss: () => dismiss(phone),
+    toCity() {
+      showTab(phone, 'base');
+      phone.render();
+    },
 
     tab: 'base',
     dialog: '',
@@ -53,6 +57,7 @@ export function makePhone(page: Page): Phone {
       opener: null,
       held: [],
       resting: null,
+      veil: null,
       cover: null,
     },
 

@@ -10,7 +10,7 @@ import { art } from '../kit/heroes.ts';
 import { icon, line } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, countBadge, meter, noticeDot } from '../kit/markup.ts';
-import { unavailable } from '../kit/orders.ts';
+import { MESSAGE_TIME, note, unavailable } from '../kit/orders.ts';
 import { set } from '../kit/patch.ts';
 import type { Operation, Phone, Resource, Shown, Tab } from '../kit/phone.ts';
 import { insignia } from '../kit/pieces.ts';
@@ -227,9 +227,29 @@ function apply({ shown, regions, theater }: Phone, region: keyof Shown['markup']
   return true;
 }
 
+/** What came while a result hid the toast is told once that is closed, unless it is older than this, ms. */
+const STALE = 12_000;
+
+/** Keeps what a friend calls to somebody who reads a result. */
+function keepNews(phone: Phone, now: number, hidden: boolean): void {
+  const { shown, message, until } = phone;
+  if (hidden) {
+    shown.veil ??= { since: now, message: '', at: 0 };
+    const at = until - MESSAGE_TIME;
+    // What came together with the result speaks of it.
+    if (at > shown.veil.since) Object.assign(shown.veil, { message, at });
+  } else if (shown.veil) {
+    const missed = shown.veil;
+    shown.veil = null;
+    const isLast = now >= until || message === missed.message;
+    if (missed.message && isLast && now - missed.at < STALE) note(phone, missed.message);
+  }
+}
+
 function toast(phone: Phone, now: number): void {
   const { offline, paused } = phone.v;
   const hidden = (phone.dialog === 'laneResult' || tellsEnd(phone)) && !unavailable(phone);
+  keepNews(phone, now, hidden);
   const noted = now < phone.until && !hidden ? phone.message : '';
   const text = offline
     ? t('Reconnexion…', 'Reconnecting…')
@@ -325,7 +345,8 @@ export function render(phone: Phone): void {
   regions.modal.inert = !!phone.film;
 
   const layered = !!(phone.dialog || phone.film || placement || (phone.journalReturn && !battle));
-  const handler = layered ? phone.dismiss : null;
+  // Fights are steered from the glass's very edge, where phones have their swipe for Back.
+  const handler = layered ? phone.dismiss : battle ? phone.toCity : null;
   if (outOfStep(handler)) syncBack(handler);
 
   const slider = root.querySelector<HTMLInputElement>('input[data-count]');

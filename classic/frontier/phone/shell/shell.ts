@@ -3,7 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { steadySliders } from '../../../../shared/drawing/sliders.ts';
 import { circle } from '../../../../shared/drawing/tab-circle.ts';
-import { openDialog, showTab } from '../kit/navigation.ts';
+import { openDialog } from '../kit/navigation.ts';
 import type { Page, Phone } from '../kit/phone.ts';
 import { type Lang, speak, t } from '../kit/text.ts';
 import { muteSiegeAudio } from '../siege-film/audio.ts';
@@ -136,10 +136,8 @@ function joinMainFront(phone: Phone, signal: AbortSignal): void {
   });
   window.varrowCityBack = () => {
     if (phone.dialog || phone.film || phone.placement || (phone.journalReturn && !phone.battle)) phone.dismiss();
-    else if (phone.tab !== 'base' || phone.battle) {
-      showTab(phone, 'base');
-      phone.render();
-    } else return false;
+    else if (phone.tab !== 'base' || phone.battle) phone.toCity();
+    else return false;
     return true;
   };
 }
