@@ -246,7 +246,8 @@ function keepNews(phone: Phone, now: number, hidden: boolean): void {
   }
 }
 
-function toast(phone: Phone, now: number): void {
+/** Shows the message of the moment, or what the line is at. */
+export function toast(phone: Phone, now: number): void {
   const { offline, paused } = phone.v;
   const hidden = (phone.dialog === 'laneResult' || tellsEnd(phone)) && !unavailable(phone);
   keepNews(phone, now, hidden);

@@ -3,8 +3,10 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { closeDialog, follow, openDialog, showTab } from '../kit/navigation.ts';
+import { note } from '../kit/orders.ts';
 import { keepDrafts } from './drafts.ts';
 import { testPhone } from './fixture.ts';
+import { toast } from './render.ts';
 import { update } from './update.ts';
 
 /** A phone that has taken its first snapshot, and a way to send it the next. */
@@ -68,6 +70,33 @@ test('a notice is news once, and the seat’s own only while it is fresh', () =>
   expect(phone.message).toBe('');
   next({}, { notice: told(4) });
   expect(phone.message).toBe('Refus 4');
+});
+
+test('whoever reads a result hears afterwards what a friend called meanwhile, unless it is old by then', () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const { phone } = livePhone();
+  const shown = (): string | null => {
+    toast(phone, performance.now());
+    return phone.toast.textContent;
+  };
+  const hears = (callAt: number, closeAt: number) => {
+    openDialog(phone, 'laneResult');
+    if (!callAt) note(phone, 'Bob opens the isles');
+    expect(shown()).toBe('');
+    vi.advanceTimersByTime(callAt);
+    if (callAt) note(phone, 'Bob opens the isles');
+    expect(shown()).toBe('');
+    vi.advanceTimersByTime(closeAt - callAt);
+    expect(shown()).toBe('');
+    closeDialog(phone);
+    return [shown(), (vi.advanceTimersByTime(4400), shown()), (vi.advanceTimersByTime(200), shown())];
+  };
+  const told = ['Bob opens the isles', 'Bob opens the isles', ''];
+  expect(hears(1000, 2000)).toEqual(told);
+  expect(hears(1000, 12_500)).toEqual(told);
+  expect(hears(1000, 13_500)).toEqual(['', '', '']);
+  // What comes with the result speaks of it.
+  expect(hears(0, 9000)).toEqual(['', '', '']);
 });
 
 test('a placement ends when the city shows it, and can be edited again when it does not', () => {
