@@ -146,7 +146,10 @@ export interface AllianceListing {
 }
 
 export interface ChatRoom {
-  /** `world`, `alliance`, `officers`, `system`, `government`, `interworld`, or `dm:` and a conversation. */
+  /**
+   * `world`, `alliance`, `officers`, `system`, `government`, `interworld`, `dm:` and a conversation, or `former:` and what
+   * somebody who was excluded can still report.
+   */
   key: string;
   label: string;
   /** Identity on the server. */

@@ -259,7 +259,7 @@ function forgetRooms({ common }: Realm, world: World): void {
 function joinLists(realm: Realm, world: World): void {
   for (const { id, blocked } of list(world, 'voices')) {
     const account = accountOf(realm, { world: world.id, player: id });
-    if (!blocked || !realm.common.seats[account]) continue;
+    if (!blocked?.length || !realm.common.seats[account]) continue;
     for (const author of blocked) {
       const isNew = accountOf(realm, author) !== account && !isBlocked(realm, account, author);
       if (isNew) block(realm, account, author);
