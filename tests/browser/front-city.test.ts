@@ -23,6 +23,10 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
 
   await foundCity(page, 'Ann');
+  // What counts up does not push its neighbours about, in the pages as they are built.
+  const figures = (element: Element) => getComputedStyle(element).fontVariantNumeric;
+  for (const line of [city.locator('.vr-stocks > .food'), page.locator('#notice')])
+    expect(await line.evaluate(figures)).toBe('tabular-nums');
   await press(/Bâtir/);
   await press(/Quartier général/);
   await press(/^Améliorer/);
