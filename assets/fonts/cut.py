@@ -59,6 +59,13 @@ def fix_kerning(font):
                 fix(pair.Value2)
 
 
+def raise_dots(font):
+    """On screens of one pixel a dot, every fourth i and j melted into its stem."""
+    for letter in 'ij':
+        _stem, dot = font['glyf'][font.getBestCmap()[ord(letter)]].components
+        dot.y += 30
+
+
 font = instancer.instantiateVariableFont(TTFont(SOURCE), AXES)
 for glyph in font.getGlyphOrder():
     font['gvar'].variations.setdefault(glyph, [])
@@ -71,5 +78,6 @@ options.layout_features = ['kern', 'liga', 'tnum', 'ccmp', 'locl', 'mark', 'mkmk
 cutter = subset.Subsetter(options)
 cutter.populate(unicodes=SIGNS)
 cutter.subset(font)
+raise_dots(font)
 font.flavor = 'woff2'
 font.save(TARGET)
