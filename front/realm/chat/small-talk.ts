@@ -167,7 +167,8 @@ function speaker(world: World, key: string): Readonly<Commander> | undefined {
 
 function answer({ realm, world, time }: Scene, { target }: Readonly<Moment>): void {
   const room = realm.common.rooms[target];
-  const heard = room && linesOf(realm, room.key).findLast((message) => message.player > 0 && !isSimulated(realm, message));
+  const heard =
+    room && linesOf(realm, room.key).findLast((message) => message.player > 0 && !isSimulated(realm, message));
   const me = heard && speaker(world, room.key);
   if (!me || me.behaviour === 'inactive' || wroteSince(realm, room.key, time - ANSWER_PAUSE)) return;
   if (isBlocked(realm, accountOf(realm, heard), { world: world.id, player: me.id })) return;

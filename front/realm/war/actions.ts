@@ -51,7 +51,7 @@ const ALARM = 50;
 const studyGoal = (base: number): number => Math.ceil(STUDY * base);
 export const bossLife = (base: number): number => Math.ceil(BOSS_LIFE * base);
 export const hasTechnology = (campaign: Readonly<Campaign> | undefined, base: number): boolean =>
-  !!campaign && campaign.study >= studyGoal(base);
+  !!campaign && (campaign.learned || campaign.study >= studyGoal(base));
 
 interface Situation {
   war: Readonly<War>;
@@ -156,7 +156,7 @@ function strike(turn: Turn): void {
 /** Something that each commander does once a week. */
 function once(turn: Turn, { kind, choice }: Play): void {
   const { world, me, realm, time } = turn;
-  const { war } = situation(turn)!;
+  const { war, base } = situation(turn)!;
   editFighter(world, me.id, war.week, dayAt(realm, time)).done.push(kind);
   if (kind === 'repair') {
     const { choice: relieved } = outbreakFor(turn, me.id, 0, undefined)!;
@@ -164,8 +164,10 @@ function once(turn: Turn, { kind, choice }: Play): void {
     return partake(turn, me.id, relieved === mine ? RELIEF_PAY : 0, relieved === village ? RELIEF_PAY : 0);
   }
   const campaign = edit(world, 'campaigns', ONLY);
-  if (kind === 'tech') campaign.study += 1;
-  else if (kind === 'story') campaign.story[choice!]! += 1;
+  if (kind === 'tech') {
+    campaign.study += 1;
+    campaign.learned = hasTechnology(campaign, base);
+  } else if (kind === 'story') campaign.story[choice!]! += 1;
   else campaign.legacy[choice!]! += 1;
   partake(turn, me.id);
 }

@@ -15,6 +15,7 @@ import {
   WAVE,
 } from '../../outbreak/rules.ts';
 import type { Outbreak, OutbreakReceipt } from '../../snapshot.ts';
+import { announce } from '../chat/rooms.ts';
 import { type Checks, listOf, number, shape, since, type Test, whole } from '../checks.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday, weekStart } from '../clock.ts';
 import { plays } from '../people/commanders.ts';
@@ -165,13 +166,18 @@ export const mend = begin;
  * Without them a world in which many sign up after Monday would fight with their strength and the size of before. They
  * count only now: orders, boss and forecasts keep one measure all week.
  */
-function countLatecomers({ realm, world, time }: Scene): void {
+function countLatecomers(scene: Scene): void {
+  const { realm, world, time } = scene;
   const { week, base, counted } = infected(world)!;
   const last = counted || weekStart(realm, time);
   const late = list(world, 'commanders').filter(
     ({ id, joined }) => joined > last && fighterAt(world, id, week, dayAt(realm, time)).count >= FOUGHT,
   );
-  if (base) edit(world, 'infections', ONLY).base = base + late.length;
+  if (!base || !late.length) return;
+  const all = base + late.length;
+  edit(world, 'infections', ONLY).base = all;
+  // The score is measured by it, and moves.
+  announce(scene, `Les renforts de la semaine comptent désormais. Effectif de référence · ${base} → ${all}.`);
 }
 
 export function hour(scene: Scene): void {

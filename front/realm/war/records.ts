@@ -10,6 +10,7 @@ import {
   optional,
   pairOf,
   shape,
+  since,
   type Test,
   text,
   whole,
@@ -60,6 +61,8 @@ export interface Campaign extends Row {
   hits: number;
   /** Part of the season's technology that is studied. */
   study: number;
+  /** It is known for the rest of the season, however many join the world. */
+  learned: boolean;
   story: [number, number];
   legacy: [number, number];
   relics: { season: number; name: string }[];
@@ -169,6 +172,7 @@ export const tables: Checks<Tables> = {
     entries: listOf(whole),
     hits: whole,
     study: whole,
+    learned: since(flag, false),
     story: pairOf(whole),
     legacy: pairOf(whole),
     relics: listOf(shape<Campaign['relics'][number]>({ season: whole, name: text })),

@@ -79,6 +79,9 @@ test('whoever joins during the week and fights counts in the size of that world 
   until(play, 2);
   early([0, 1, 2]);
   const before = size();
+  // One lesson is missing, for a world of this size.
+  edit(play.realm.worlds[1]!, 'campaigns', 1).study = Math.ceil(1.5 * before) - 1;
+  play.send({ action: 'war.play', kind: 'tech', start: warOf(play).start, slot: 2 });
   const fight = crowd(play, 1, 200, 12);
   crowd(play, 1, 300, 9)([1]);
   for (const day of [2, 3, 4, 5]) {
@@ -94,6 +97,7 @@ test('whoever joins during the week and fights counts in the size of that world 
   expect(lines.filter((line) => line.includes('s’incline'))).toHaveLength(1);
   until(play, 6);
   expect(size()).toBe(before + 12);
+  expect(warOf(play).technology).not.toBe('');
 });
 
 test('a vote counts once, on Wednesday, and its site recovers from Thursday on', () => {

@@ -43,6 +43,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
     entries: Array<number>(2 * ROUNDS).fill(0),
     hits: 0,
     study: isNew ? 0 : old.study,
+    learned: !isNew && old.learned,
     story: [0, 0],
     legacy: [0, 0],
     relics,
