@@ -1,10 +1,11 @@
 /** The main front's start: joins the cycle with the screens and begins to ask. */
 import { fetchAhead } from './shell/ahead.ts';
-import { closeOpen, goBack, wentBack } from './shell/back.ts';
+import { closeOpen, goBack, layCity, wentBack } from './shell/back.ts';
 import { listenToCity } from './shell/city-frame.ts';
 import { listen } from './shell/delegation.ts';
 import { recallPreferences } from './kit/device/preferences.ts';
 import { listenToChoices } from './kit/device/sound.ts';
+import { purpose } from './kit/purpose.ts';
 import { watchPresses } from './frame/gain.ts';
 import { feelFinger } from './shell/finger.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
@@ -12,7 +13,6 @@ import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 import { circle } from '../shared/drawing/tab-circle.ts';
 import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
-import { purpose } from './shell/restore.ts';
 import { load } from './shell/screens.ts';
 import { forgetSecrets } from './shell/secret.ts';
 import { keepPolling, openCycle, type Held } from './shell/sync.ts';
@@ -41,6 +41,7 @@ addEventListener('keydown', (event) => circle(event, [...document.querySelectorA
 watchPresses();
 wentBack();
 globalThis.varrowBack = () => goBack(held.state);
+addEventListener('click', layCity, true);
 addEventListener('hashchange', () => {
   const { screen } = document.body.dataset;
   // The browser's own Back was meant for what was open: the screen stays.

@@ -1,4 +1,5 @@
 /** The editor of prices and seasons. It speaks with the server on its own; the next poll shows what it changed. */
+import { openDialog } from '../kit/dialog.ts';
 import type { ContentKind } from '../snapshot.ts';
 
 interface Version {
@@ -27,7 +28,6 @@ export async function editor(kind: ContentKind, history: string | undefined, gen
   let revision = 0;
 
   close!.onclick = () => dialog.close();
-  dialog.onclose = () => dialog.remove();
   save!.onclick = async () => {
     save!.disabled = true;
     try {
@@ -44,8 +44,7 @@ export async function editor(kind: ContentKind, history: string | undefined, gen
       save!.disabled = false;
     }
   };
-  document.body.append(dialog);
-  dialog.showModal();
+  openDialog(dialog);
 
   try {
     const version = await ask<Version>(`/api/config?${new URLSearchParams({ kind, ...(history && { history }) })}`);

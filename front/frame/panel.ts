@@ -1,4 +1,5 @@
 /** What surrounds every signed-in screen: who plays and with what, the ways to the other screens, the menu. */
+import { giveBack } from '../kit/dialog.ts';
 import { esc, grouped, icon, scene } from '../kit/markup.ts';
 import { attributes, box, cover, link, note, section, text } from '../kit/pieces.ts';
 import { portrait } from '../profile/portrait.ts';
@@ -126,7 +127,9 @@ function menu(s: StateSnapshot, current: string, keys: string[]): string {
 export function bindFrame(root: HTMLElement, back: () => void, restore: boolean): void {
   const hub = root.querySelector<HTMLDialogElement>('#vd-hub');
   if (!hub) return;
-  root.querySelector('[data-open-hub]')?.addEventListener('click', () => hub.showModal());
+  const opener = root.querySelector('[data-open-hub]');
+  opener?.addEventListener('click', () => hub.showModal());
+  hub.addEventListener('close', () => giveBack(hub, opener));
   root.querySelector('.vd-tab-back')?.addEventListener('click', back);
   hub.querySelector('[data-close-hub]')?.addEventListener('click', () => hub.close());
   hub.addEventListener('click', (event) => {

@@ -17,6 +17,8 @@ let entry = 0;
 /** The entry at which a visitor came to the door; 0 inside. */
 let door = 0;
 const OUTSIDE = ['login', 'register', 'recover'];
+/** Nothing lies below these. */
+const HOMES = [...OUTSIDE, 'city', 'worlds'];
 
 export function rememberScreen(screen: string, owner: string): void {
   if (owner !== pathOwner || screen === 'city' || screen === 'worlds') screens = [];
@@ -39,6 +41,17 @@ function enter(): void {
   // That entry may still ask for a screen.
   addEventListener('popstate', () => history.replaceState(history.state, '', location.pathname), { once: true });
   history.go(steps);
+}
+
+/**
+ * Who opened the game straight at a screen would leave it with the first step back, whatever is open there: the city is
+ * laid below that screen. Browsers pass over what was laid there before the first press.
+ */
+export function layCity(): void {
+  const { screen } = document.body.dataset;
+  if (entry > 1 || !screen || HOMES.includes(screen)) return;
+  history.replaceState(history.state, '', '#city');
+  history.pushState({ entry: ++entry }, '', `#${screen}`);
 }
 
 /** Closes what is open on a screen, if anything is. */

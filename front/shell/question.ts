@@ -1,5 +1,6 @@
 /** Asks the player in the game's own words and with its pictures, where a browser would show its grey box. */
 import { glue } from '../../shared/typography.ts';
+import { openDialog } from '../kit/dialog.ts';
 import { esc } from '../kit/markup.ts';
 
 export interface Question {
@@ -17,12 +18,5 @@ export function ask({ text, picture, yes }: Question): Promise<boolean> {
   dialog.innerHTML = glue(
     `${picture}<p id="question">${esc(text)}</p><form method="dialog" class="two"><button class="btn">Retour</button><button class="go" value="yes">${esc(yes)}</button></form>`,
   );
-  document.body.append(dialog);
-  dialog.showModal();
-  return new Promise((resolve) => {
-    dialog.onclose = () => {
-      dialog.remove();
-      resolve(dialog.returnValue === 'yes');
-    };
-  });
+  return new Promise((resolve) => openDialog(dialog, () => resolve(dialog.returnValue === 'yes')));
 }

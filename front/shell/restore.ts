@@ -4,6 +4,7 @@
  */
 
 import { isSeen } from '../../shared/drawing/seen.ts';
+import { formOf, purpose } from '../kit/purpose.ts';
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -42,41 +43,6 @@ const CONTROLS = 'main, button, a, input, textarea, select, summary';
 /** What can have the focus in the place of a control that has gone. Elements without a look are too many to tell apart. */
 const HOLDERS =
   '[class]:not(button, a, input, textarea, select, summary, svg, svg *), section, article, form, li, main';
-/** Marks of the price or the state on screen; the thing stays the same when they change. */
-const ECHOES = ['price', 'cents', 'used', 'stamp', 'revision', 'roundRevision', 'expectedPower'];
-
-const dataOf = (element: HTMLElement): [string, string | undefined][] =>
-  Object.entries(element.dataset)
-    .filter(([name]) => !ECHOES.includes(name))
-    .sort();
-
-/** What a form is about: its projection where it has one, else its data and its hidden id. */
-function subject(form: HTMLFormElement | null | undefined): unknown {
-  if (!form) return null;
-  const { action, op, projection } = form.dataset;
-  if (projection) return [action, op, projection];
-  const hidden = [...form.querySelectorAll<HTMLInputElement>('input[type=hidden]:is([name=id], [name=channel])')];
-  return [form.id, dataOf(form), hidden.map(({ value }) => value)];
-}
-
-/** What a control does, and to what. */
-export function purpose(control: HTMLElement): string {
-  const { name, type, value } = control as HTMLInputElement;
-  const choice = type === 'radio' && value;
-  const target = control.getAttribute('href') ?? control.closest('details')?.dataset.disclosure;
-  return JSON.stringify([
-    control.localName,
-    control.id,
-    name,
-    choice,
-    dataOf(control),
-    target,
-    subject(formOf(control)),
-  ]);
-}
-
-const formOf = (control: HTMLElement): HTMLFormElement | null => control.closest('form');
-
 /** Fields for words and numbers. The map's closed panels keep what was last looked for. */
 const WRITING = 'input:not([type=hidden], [type=checkbox], [type=radio], [type=range], .wm-panel[hidden] *), textarea';
 

@@ -1,4 +1,5 @@
 /** The dialog in which an administrator restarts the game for everybody. */
+import { openDialog } from '../kit/dialog.ts';
 import { box, text } from '../kit/pieces.ts';
 import type { Held, Send } from '../shell/sync.ts';
 
@@ -38,7 +39,5 @@ export function confirmRestart(held: Held, send: Send): void {
     dialog.close();
     void send({ action: 'adminReset', generation, confirmation: WORD, confirmed: true });
   };
-  dialog.onclose = () => dialog.remove();
-  document.body.append(dialog);
-  dialog.showModal();
+  openDialog(dialog);
 }

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { Browser, Page } from 'playwright-core';
 import { transformWithOxc } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import type * as Dialogs from '../../front/kit/dialog.ts';
 import type * as Restore from '../../front/shell/restore.ts';
 import { openBrowser } from './game.ts';
 
@@ -12,17 +13,20 @@ let page: Page;
 beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage();
-  const seen = await moduleOf('shared/drawing/seen.ts');
-  const module = await moduleOf('front/shell/restore.ts', (code) => code.replace(/"[^"]*\/seen\.ts"/, `"${seen}"`));
-  await page.evaluate(`import(${JSON.stringify(module)}).then((restore) => { window.restore = restore; })`);
+  const modules = await Promise.all(['front/shell/restore.ts', 'front/kit/dialog.ts'].map((path) => moduleOf(path)));
+  await page.evaluate(`Promise.all(${JSON.stringify(modules)}.map((module) => import(module)))
+    .then(([restore, dialogs]) => { Object.assign(window, { restore, dialogs }); })`);
 });
 afterAll(() => browser.close());
 
-/** A source file as an address that a page can import; `join` gives its own imports theirs. */
-async function moduleOf(path: string, join = (code: string) => code): Promise<string> {
-  const file = new URL(`../../${path}`, import.meta.url).pathname;
-  const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file);
-  return `data:text/javascript,${encodeURIComponent(join(code)).replaceAll("'", '%27')}`;
+/** A source file as an address that a page can import, with those that it imports itself. */
+async function moduleOf(path: string, from = new URL('../..', import.meta.url)): Promise<string> {
+  const file = new URL(path, from);
+  let { code } = await transformWithOxc(readFileSync(file, 'utf8'), file.pathname);
+  for (const [, name] of code.matchAll(/from "(\.[^"]+)"/g)) {
+    code = code.replace(`"${name}"`, `"${await moduleOf(name!, file)}"`);
+  }
+  return `data:text/javascript,${encodeURIComponent(code).replaceAll("'", '%27')}`;
 }
 
 /** Types into or opens what `touch` names, replaces the markup, and tells what stands there then. Without `before`, what stands there goes on. */
@@ -111,6 +115,26 @@ it('when a button in a fold goes, the fold’s own head has the focus, whatever 
   expect(focus).toBe('a');
   await page.keyboard.press('Tab');
   expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('b');
+});
+
+it('a closed dialog gives the keyboard back to the button that opened it, drawn anew meanwhile at another price', async () => {
+  const focus = await page.evaluate(
+    ([before, after]) => {
+      const { dialogs } = window as unknown as { dialogs: typeof Dialogs };
+      const root = document.createElement('main');
+      document.body.replaceChildren(root);
+      root.innerHTML = before;
+      root.querySelector<HTMLElement>('#b2')!.focus();
+      const dialog = document.createElement('dialog');
+      return new Promise((resolve) => {
+        dialogs.openDialog(dialog, () => queueMicrotask(() => resolve(document.activeElement!.id)));
+        root.innerHTML = after;
+        dialog.close();
+      });
+    },
+    [button(1) + button(2), button(1) + button(2, 9)] as const,
+  );
+  expect(focus).toBe('b2');
 });
 
 it('open disclosures keep their own state when a neighbour goes', async () => {

@@ -1,39 +1,21 @@
 /** What the five games of skill share beside their stage: the dialog, a finger that steers, portraits. */
 import './games.css';
+import { openDialog } from '../../kit/dialog.ts';
 import { picture } from '../../kit/markup.ts';
-import { isSeen } from '../../../shared/drawing/seen.ts';
 import { strike } from '../../../shared/drawing/stage/canvas.ts';
 import type { Sheet } from '../../../shared/drawing/stage/pictures.ts';
 
-/**
- * Shows a game over the page, which it outlives at every poll. However it closes, by its own button, the Back key or the
- * wrapper application, `ended` runs once and the dialog is gone.
- */
+/** Shows a game over the page, which it outlives at every poll. */
 export function openGame(name: string, label: string, markup: string, ended: () => void): HTMLDialogElement {
-  const opener = document.activeElement;
   const dialog = document.createElement('dialog');
   dialog.className = `game ${name}-game`;
   dialog.setAttribute(label.startsWith('#') ? 'aria-labelledby' : 'aria-label', label.replace(/^#/, ''));
   dialog.innerHTML = markup;
-  dialog.addEventListener('close', () => {
+  openDialog(dialog, () => {
     ended();
-    dialog.remove();
     strike();
-    if (opener && document.activeElement === document.body) successor(opener)?.focus({ preventScroll: true });
   });
-  document.body.append(dialog);
-  dialog.showModal();
   return dialog;
-}
-
-/** What stands in a button's place now, since polls draw the page anew below a game: the same one, or one of its kind. */
-function successor({ localName, attributes }: Element): HTMLElement | null {
-  const data = [...attributes].filter(({ name }) => name.startsWith('data-'));
-  const same = data.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
-  const alike = data.map(({ name }) => `[${name}]`).join('');
-  const find = (mark: string): HTMLElement | undefined =>
-    mark ? [...document.querySelectorAll<HTMLElement>(localName + mark)].find(isSeen) : undefined;
-  return find(same) ?? find(alike) ?? document.querySelector('main');
 }
 
 /** The way out: in a corner of the head while a game needs its foot, or at the foot. */
