@@ -170,10 +170,10 @@ it('a new game loads the page anew and says why', async () => {
 });
 
 it('a second tap presses nothing that the first one uncovered, and Back closes the menu, not the screen below', async () => {
-  await page.goto(game.url);
+  // Opened straight there, as by a shortcut.
+  await page.goto(`${game.url}/#profile`);
   await answer(await next(), signedIn());
   await shown();
-  await page.evaluate(() => (location.hash = 'profile'));
   const menu = page.getByRole('button', { name: 'Menu du jeu' });
   const away = page.locator('#vd-hub [data-close-hub]');
 
@@ -194,6 +194,8 @@ it('a second tap presses nothing that the first one uncovered, and Back closes t
     '#profile',
     'profile',
   ]);
+  await page.goBack();
+  await until(() => page.evaluate(() => document.body.dataset.screen)).toBe('worlds');
 });
 
 it('quick taps on a button that counts all count, and none of them confirms what the first one asked about', async () => {
