@@ -21,7 +21,8 @@ function play(notes: Note[]): void {
   if (!chosen.sound || !('AudioContext' in globalThis)) return;
   try {
     output ??= new AudioContext();
-    if (output.state === 'suspended') output.resume().catch(() => {});
+    // After a call iPhones say "interrupted".
+    if (output.state !== 'running') output.resume().catch(() => {});
     for (const [at, frequency] of notes) tone(output, output.currentTime + at, frequency);
   } catch {
     // A device that forbids audio stays silent.
