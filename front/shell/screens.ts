@@ -2,6 +2,7 @@
 import * as admin from '../admin/panel.ts';
 import { briefing } from '../brief/panel.ts';
 import * as economy from '../economy/panel.ts';
+import { renewed } from '../frame/outdated.ts';
 import { updateScreen } from '../frame/panel.ts';
 import { tutorial } from '../guide/panel.ts';
 import { has, plays } from '../kit/commander.ts';
@@ -11,10 +12,9 @@ import { profile } from '../profile/panel.ts';
 import * as ranks from '../ranks/panel.ts';
 import { worldChoice } from '../sign-in/worlds.ts';
 import type { StateSnapshot } from '../snapshot.ts';
-import { keepDrafts } from '../social/memory.ts';
 import * as society from '../social/panel.ts';
-import { turnDay } from '../war/banner.ts';
 import { bindImpact } from '../war/impact.ts';
+import { turnDay } from '../war/new-day.ts';
 import * as war from '../war/panel.ts';
 import { lead } from './advice.ts';
 import type { Send } from './sync.ts';
@@ -49,9 +49,6 @@ export function chooseScreen(s: StateSnapshot, hash = location.hash.slice(1)): s
   return keys.includes(hash) ? hash : keys[0]!;
 }
 
-/** A page that was loaded so recently is not outdated, ms. */
-const FRESH = 60_000;
-
 /** The map and the films of sieges are large, so they come when their screen is first opened. */
 const loaders = {
   async map() {
@@ -81,18 +78,9 @@ export async function load(key: string, ready?: () => void): Promise<void> {
     Object.assign(loaded, { [key]: await fetching });
     ready?.();
   } catch {
-    if (ready && (await isOutdated())) {
-      keepDrafts();
-      location.reload();
-    } else if (ready) flash('Écran indisponible. Vérifie ta connexion.', true);
+    if (ready && !(await renewed())) flash('Écran indisponible. Vérifie ta connexion.', true);
   }
   underWay.delete(key);
-}
-
-/** A page that is older than its server asks for files that are gone; the present page knows the new ones. */
-async function isOutdated(): Promise<boolean> {
-  const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }));
-  return ok && performance.now() > FRESH;
 }
 
 const waiting = (key: string): string => `<p class="waiting" role="status">${icon(key)}Ouverture…</p>`;
@@ -131,9 +119,8 @@ const screens: Record<string, Screen> = {
     filled: (root, s) => s.war && root.querySelector('[data-impact]') && bindImpact(root, s.war),
     // The long form of an engagement has given way to a line that would stay out of sight.
     shown(root, { war: w }, reset) {
-      if (w) turnDay(root, w);
       if (reset === 'war.play') root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
-      lead(root);
+      if (w) turnDay(root, w, () => lead(root));
     },
   },
   alliance: social('alliance'),
