@@ -70,7 +70,7 @@ it('counts no more unread messages than there are to read', () => {
   const { says, room, pass } = talk();
   for (let n = 1; n <= 25; n++) {
     says(zoe, 'alliance', `Secteur ${n}, qui vient ?`);
-    pass(4 * MINUTE);
+    pass(MINUTE);
   }
   const { rows, unread } = room(person(1, 'Maud'), 'alliance');
   expect([rows.length, unread]).toEqual([20, 20]);
@@ -139,22 +139,18 @@ it('what an account had blocked in each world becomes one list when the game is 
   ]);
 });
 
-it('nobody pushes an insult off the page by writing on alone', () => {
+it('nobody pushes an insult off a private page by writing on alone', () => {
   const { maud, see, tries, says, room, pass } = talk();
   tries(maud, 'social.thread', { target: 'Zoé' });
   const { key } = see().social!.rooms.at(-1)!;
-  for (const channel of [key, 'alliance']) {
-    const insult = says(maud, channel, 'Des mots qui blessent');
-    for (let n = 2; n < 20; n++) {
-      pass(MINUTE);
-      says(maud, channel, `Ligne ${n}`);
-    }
-    expect(tries(maud, 'social.chat', { channel, text: 'Encore une' })).toMatch('Attends une réponse');
-    expect(room(zoe, channel).rows[0]!.id).toBe(insult);
+  const insult = says(maud, key, 'Des mots qui blessent');
+  for (let n = 2; n < 20; n++) {
+    pass(MINUTE);
+    says(maud, key, `Ligne ${n}`);
   }
   pass(DAY);
   expect(tries(maud, 'social.chat', { channel: key, text: 'Encore une' })).toMatch('Attends une réponse');
-  says(maud, 'alliance', 'Bonjour');
+  expect(room(zoe, key).rows[0]!.id).toBe(insult);
   says(zoe, key, 'Arrête');
   says(maud, key, 'Pardon');
 });

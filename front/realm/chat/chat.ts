@@ -36,12 +36,8 @@ const FLOODS = [
   { span: 15_000, most: 5, text: 'Doucement : attends quelques secondes avant d’écrire encore.' },
   { span: 10 * MINUTE, most: 40, text: 'Tu écris beaucoup. Reprends dans quelques minutes.' },
 ];
-/**
- * Messages of one author in a row, within this time in a room for many: one more, and the first leaves the page before
- * anybody has reported it.
- */
+/** Messages in a row to one person: one more, and the first leaves the page before that person has reported it. */
 const MONOLOGUE = SHOWN - 1;
-const MONOLOGUE_SPAN = HOUR;
 /** The same words in the same room need this pause. */
 const ECHO = MINUTE;
 /** Strangers that somebody may write to in a day. */
@@ -79,15 +75,11 @@ function foreign(turn: Turn, id: number): { message: Readonly<Message>; place: P
   return found;
 }
 
-/** Simulated commanders neither report nor break the silence of people, and with one of them anybody may talk on. */
-function holdMonologue({ realm, world, me, time }: Turn, { key, target }: Place): void {
-  if (target && !accountOf(realm, { world: world.id, player: target })) return;
-  const latest = linesOf(realm, key)
-    .filter((message) => accountOf(realm, message))
-    .slice(-MONOLOGUE);
-  const isAlone = latest.every(
-    (message) => accountOf(realm, message) === me.account && (target || message.at > time - MONOLOGUE_SPAN),
-  );
+/** In a private room between people; simulated commanders report nothing, so with them anybody may talk on. */
+function holdMonologue({ realm, world, me }: Turn, { key, target }: Place): void {
+  if (!accountOf(realm, { world: world.id, player: target ?? 0 })) return;
+  const latest = linesOf(realm, key).slice(-MONOLOGUE);
+  const isAlone = latest.every((message) => accountOf(realm, message) === me.account);
   must(latest.length < MONOLOGUE || !isAlone, 'Attends une réponse avant d’écrire encore.');
 }
 
