@@ -10,6 +10,7 @@ import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
+import { sentOut } from '../../phone/war/departure.ts';
 import type { ArenaMatch } from '../league/records.ts';
 import { picturesAt, picturesOf } from '../league/renderer.ts';
 import { alert, type FreightTab, ownTruck, select, trucks } from './panel.ts';
@@ -436,8 +437,10 @@ export const taps: Screens['taps'] = {
   }),
   ftRaid: sends((phone, id) => {
     const { army } = crewOf(phone);
-    if (army === null || !trucks(phone).some((truck) => truck.id === id && !truck.reason)) return false;
+    const truck = trucks(phone).find((one) => one.id === id && !one.reason);
+    if (army === null || !truck) return false;
     phone.send({ type: 'freightRaid', id, army });
+    sentOut(phone, army, truck.tile, id);
     phone.chosen.freight.tab = 'offers';
     return true;
   }),

@@ -9,6 +9,8 @@ export interface Departure {
   army: number;
   /** The sector that only one side can take; null where others do not stand in the way. */
   tile: number | null;
+  /** The truck that only one army can intercept. */
+  truck?: string | undefined;
   /** Play seconds of the last snapshot before the order left. */
   at: number;
 }
@@ -16,19 +18,22 @@ export interface Departure {
 /** Play seconds in which an army that was sent shows on the way. */
 const PATIENCE = 2;
 
-export function sentOut(phone: Phone, army: number, tile: number | null): void {
+export function sentOut(phone: Phone, army: number, tile: number | null, truck?: string): void {
   const { war } = phone.chosen;
-  war.sent = [...war.sent.filter((other) => other.army !== army), { army, tile, at: phone.v.time }];
+  war.sent = [...war.sent.filter((other) => other.army !== army), { army, tile, truck, at: phone.v.time }];
 }
 
-const takes = (order: Operation, tile: number): boolean =>
-  order.tile === tile &&
-  (isMarch(order) ? order.kind !== 'return' && !independent(order) : !order.expedition && !order.titan);
+function takes(order: Operation, { tile, truck }: Departure): boolean {
+  if (truck) return isMarch(order) && order.kind === 'intercept' && order.truck === truck;
+  if (order.tile !== tile) return false;
+  return isMarch(order) ? order.kind !== 'return' && !independent(order) : !order.expedition && !order.titan;
+}
 
-function whyNot(phone: Phone, { army, tile }: Departure): string {
+function whyNot(phone: Phone, departure: Departure): string {
+  const { army, tile } = departure;
   const { v, m } = phone;
   const others = [...v.marches, ...v.battles].filter(({ id }) => id !== m.id);
-  if (tile !== null && others.some((order) => takes(order, tile)))
+  if (tile !== null && others.some((order) => takes(order, departure)))
     return t(`${coords(phone, tile)} · d’autres ont été plus rapides`, `${coords(phone, tile)} · others were faster`);
   return t(`L’armée ${army + 1} n’a pas pu partir`, `Army ${army + 1} could not leave`);
 }
