@@ -1,5 +1,4 @@
 /** How the week stands, in one look: both worlds with their scores, and the picture and colour of the day. */
-import { isCalm } from '../../shared/drawing/calm.ts';
 import { esc, grouped, icon, meter, picture, scene, view } from '../kit/markup.ts';
 import { attributes, box, section } from '../kit/pieces.ts';
 import type { WarState, WarWorld } from '../snapshot.ts';
@@ -29,10 +28,10 @@ export const faceOf = (w: WarState): Face => WEEK[w.day - 1] ?? (['lost', 'peace
 
 export const percent = (n: number): string => `${grouped(n)} %`;
 
-/** `result` is 1 for the winner of the week and -1 for the other; the winner wears the crown. */
-function side(w: WarWorld, day: number, own: boolean, result: number): string {
+/** `result` is 1 for the winner of the week and -1 for the other; the winner wears the crown, and looks it once `told`. */
+function side(w: WarWorld, day: number, own: boolean, result: number, told: boolean): string {
   const score = day >= SATURDAY ? `<b>${grouped(w.battle)}</b> pts de guerre` : `<b>${grouped(w.score)}</b> / 100`;
-  const look = ['beaten', '', 'winner'][result + 1]!;
+  const look = told ? ['beaten', '', 'winner'][result + 1]! : '';
   return box(
     `vg-side ${own ? 'own' : 'rival'} ${look}`.trim(),
     vgIcon(own ? 'own' : 'rival'),
@@ -59,32 +58,24 @@ function dayItem(name: string, day: number, today: number): string {
 const days = (today: number): string =>
   `<ol class="vg-days" aria-label="Semaine de guerre">${DAYS.map((name, i) => dayItem(name, i + 1, today)).join('')}</ol>`;
 
-export function banner(w: WarState): string {
-  const { season, week, phase, self, enemy, day } = w;
+/** Until a result is `told`, both worlds stand as they did in the battle. */
+export function duel(w: WarState, told = true): string {
+  const { self, enemy, day } = w;
   const result = verdict(w);
+  return [
+    FACES[told ? faceOf(w) : 'battle'],
+    side(self, day, true, result, told),
+    '<span class="vg-vs">VS</span>',
+    side(enemy, day, false, -result, told),
+  ].join('');
+}
+
+export function banner(w: WarState): string {
+  const { season, week, phase, day } = w;
   return section(
     'vg-banner',
     box('vg-title', `<small>Saison ${esc(season)} · Semaine ${esc(week)} / ${WEEKS}</small>`, `<h1>${esc(phase)}</h1>`),
-    box(
-      'vg-duel',
-      FACES[faceOf(w)],
-      side(self, day, true, result),
-      '<span class="vg-vs">VS</span>',
-      side(enemy, day, false, -result),
-    ),
+    box('vg-duel', duel(w)),
     days(day),
   );
-}
-
-/** The day whose picture the player has seen. */
-let seen = '';
-
-/** A new day's picture slides in, once. Called after each render of the war. */
-export function turnDay(root: HTMLElement, { start, day }: WarState): void {
-  const today = `${start}-${day}`;
-  if (today === seen) return;
-  seen = today;
-  if (isCalm()) return;
-  const slide = { duration: 700, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
-  root.querySelector('.vg-duel > .scene > i')?.animate([{ translate: '100%' }, { translate: '0' }], slide);
 }
