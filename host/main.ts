@@ -1,4 +1,6 @@
 import { execFileSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { buildMark } from './build-mark.ts';
 import { startServer } from './server.ts';
 import { readRivalry, readSettings, ROOT, type Settings } from './settings.ts';
@@ -17,19 +19,31 @@ function hindrance({ port, host }: Settings, code?: string): string | undefined 
 /** The commit that runs, or where the history is missing, the mark of its pages. */
 function readVersion(): string | null {
   try {
-    // The folder may belong to somebody else than the server's user.
-    const words = ['-c', 'safe.directory=*', 'rev-parse', '--short', 'HEAD'];
+    // The folder may belong to somebody else than the server's user, and lie in somebody else's history.
+    const words = ['-c', 'safe.directory=*', `--git-dir=${join(ROOT, '.git')}`, 'rev-parse', '--short', 'HEAD'];
     return execFileSync('git', words, { cwd: ROOT, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
   } catch {
     return buildMark;
   }
 }
 
+/** An offer that leads nowhere would only annoy players. */
+function withdrawMissing(settings: Settings): void {
+  const file = join(settings.data, 'android.apk');
+  if (!settings.androidVersion || existsSync(file)) return;
+  console.error(`ANDROID_VERSION is set, but there is no ${file}: players are offered no application.`);
+  settings.androidVersion = undefined;
+}
+
 const time = (): string => new Date().toISOString();
+
+// Whoever reads the output may leave, or have no room for it: that is no fault of the game.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 
 try {
   readRivalry(process.env);
   const settings = readSettings(process.env);
+  withdrawMissing(settings);
   const app = await startServer(settings).catch((error: NodeJS.ErrnoException) => {
     const sentence = hindrance(settings, error.code);
     throw sentence ? new Error(sentence) : error;

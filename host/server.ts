@@ -35,7 +35,12 @@ const nowhere = (reply: FastifyReply) => reply.code(404).send({ error: 'Cette ad
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
-    logger: { level: settings.log, timestamp: () => `,"time":"${new Date().toISOString()}"` },
+    logger: {
+      level: settings.log,
+      timestamp: () => `,"time":"${new Date().toISOString()}"`,
+      // By a way of its own it would wait forever for a reader who has left, or for room on a full disk.
+      stream: process.stdout,
+    },
     logController: new LogController({ disableRequestLogging: true }),
     // The proxy's own entry is the last; everything before it was written by the client.
     trustProxy: settings.proxy && ((_address, hop) => hop === 0),
