@@ -40,7 +40,7 @@ const instead = (fr: string, en: string): InWorld => ({ counts: true, fr, en });
 
 const MARCH = idle(
   'Dans le monde, toutes les armées marchent à la même allure. Une piste rapide divise le trajet par deux.',
-  'In the world all armies march at one pace. A fast trail halves the way.',
+  'In the world all armies march at the same pace. A fast trail halves the journey.',
 );
 const UNHURT = idle(
   'Dans le monde, personne n’est blessé. Ce bonus n’y change rien.',
@@ -77,6 +77,10 @@ export const IN_WORLD: Partial<Record<Offer, InWorld>> = {
     'Dans le monde, personne n’est blessé. L’infirmerie y sert seulement à améliorer le QG.',
     'In the world nobody is wounded. There the infirmary only serves to upgrade the headquarters.',
   ),
+  'building.radar': instead(
+    `Dans le monde, il agrandit tes récoltes sur la carte : +${BUILDING_GAINS.reach} % à la construction, puis tous les 3 niveaux.`,
+    `In the world it enlarges your harvests on the map: +${BUILDING_GAINS.reach}% when built, then every 3 levels.`,
+  ),
   'building.garage': MARCH,
   'building.walltower': idle(
     'Dans le monde, les terres se défendent par leurs garnisons et par les fortifications de ton alliance.',
@@ -85,7 +89,7 @@ export const IN_WORLD: Partial<Record<Offer, InWorld>> = {
   'building.embassy': ALLIES,
   'building.vault': instead(
     'Dans le monde, personne ne pille ta cité. Seule la production y gagne.',
-    'In the world nobody raids your city. Only production gains there.',
+    'In the world nobody raids your city. Only production benefits.',
   ),
 
   'post.hospital': UNHURT,

@@ -241,8 +241,8 @@ function conditions(phone: Phone, city: number): string {
         `Forces leave together after ${MUSTER} s. Defenders may reinforce until contact. Each fortification level above the first adds ${WALL}% to reinforcements. No recall after contact. Three votes of ${TURN} s decide.`,
       ),
       t(
-        `Le responsable prend la ville et le butin habituel d’une première prise. Les autres vainqueurs, défenseurs compris, gagnent ${cores} cristaux, ${points} points et ${experience} d’expérience une fois par ville et par saison. L’hôpital soigne les blessés selon ses lits.`,
-        `The leader takes the city and its usual first-capture loot. Other winners, defenders included, get ${cores} crystals, ${points} points and ${experience} experience once per city and season. Casualties go through the hospital within its capacity.`,
+        `Le responsable prend la ville et le butin habituel d’une première prise. Les autres vainqueurs, défenseurs compris, gagnent ${cores} cristaux, ${points} points et ${experience} d’expérience une fois par ville et par saison. L’infirmerie soigne les blessés selon ses lits.`,
+        `The leader takes the city and its usual first-capture loot. Other winners, defenders included, get ${cores} crystals, ${points} points and ${experience} experience once per city and season. Casualties go through the infirmary within its capacity.`,
       ),
     ]
       .map((text) => `<p>${text}</p>`)

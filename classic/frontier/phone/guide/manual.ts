@@ -22,8 +22,8 @@ const LESSONS: [tab: keyof typeof tabs, fr: string, en: string][] = [
   ],
   [
     'world',
-    'Choisis un secteur à ta frontière et pars en marche. À l’arrivée, glisse pour diriger ton groupe : il tire tout seul. Le bouton Auto / Manuel garde la conduite en main ou la rend au pilote automatique. Déclenche un pouvoir quand les ennemis approchent. Reviens à la carte pour lancer une autre marche ou une récolte, et touche une opération en haut de l’écran pour la reprendre.',
-    'Choose a sector on your border and march. On arrival, drag to steer: your group fires by itself. The Auto / Manual button holds the wheel or hands it back to the autopilot. Trigger a power when enemies come. Go back to the map to send another march or a gathering, and tap an operation at the top of the screen to take it over again.',
+    'Choisis un secteur à ta frontière et pars en marche. À l’arrivée, glisse pour diriger ton groupe : il tire tout seul. Le bouton Auto / Manuel te laisse diriger ou rend la main au pilote automatique. Déclenche un pouvoir quand les ennemis approchent. Reviens à la carte pour lancer une autre marche ou une récolte, et touche une opération en haut de l’écran pour la reprendre.',
+    'Choose a sector on your border and march. On arrival, drag to steer: your group fires by itself. The Auto / Manual button lets you steer or hands control back to the autopilot. Trigger a power when enemies come. Go back to the map to send another march or a gathering, and tap an operation at the top of the screen to take it over again.',
   ],
   [
     'alliance',

@@ -364,8 +364,8 @@ export const LESSONS: Lesson[] = [
     en: 'Train troops',
     done: ['trained', 1],
     hint: {
-      fr: 'Lance une formation. Garnison pleine : améliore le QG ou les logements.',
-      en: 'Start training. Garrison full? Upgrade HQ or housing.',
+      fr: 'Lance une formation. Garnison pleine : améliore le QG ou le dépôt.',
+      en: 'Start training. Garrison full? Upgrade HQ or the depot.',
     },
   },
   {
