@@ -115,7 +115,9 @@ function rewards(phone: Phone, before: PhoneSnapshot): void {
   const minutes = (phone.v.time - before.time) / 60;
   // Without what lands have brought meanwhile: the receipt beside it leaves that out, too.
   const gain = (key: (typeof STORES)[number]['key']) => Math.round(m[key] - before.me[key] - minutes * income(key));
-  const gains = STORES.filter(({ key, least }) => gain(key) >= Math.max(least, INCOME_PART * income(key)));
+  // An ally's chest may hold a single crystal.
+  const enough = ({ key, least }: (typeof STORES)[number]) => (pressed.chest && key === 'cores' ? 1 : least);
+  const gains = STORES.filter((store) => gain(store.key) >= Math.max(enough(store), INCOME_PART * income(store.key)));
   if (!gains.length || performance.now() - pressed.at > ANSWER) return;
   const opening = pressed.chest ? chest(phone) : 0;
   gains.forEach(({ key, home }, i) => {
