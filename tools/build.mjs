@@ -1,6 +1,8 @@
 import { spawnSync } from 'node:child_process';
 import { createHash, randomUUID } from 'node:crypto';
 import {
+  accessSync,
+  constants,
   existsSync,
   mkdirSync,
   readdirSync,
@@ -21,6 +23,7 @@ const STAMP = `${ROOT}dist/.sources`;
 /** Builds the pages that players load, unless nothing changed since the last time. */
 export function buildPages() {
   if (areBuilt(stamp(SOURCES))) return;
+  demandOwn(`${ROOT}node_modules`, dirname(STAMP), CACHE);
   console.log('Building the pages …');
   // Whoever builds holds the lock himself: it lasts as long as somebody writes there, even if this process is killed.
   run('tools/pages.mjs');
@@ -64,6 +67,7 @@ export function buildHost() {
     touch(folder);
     return main(folder);
   }
+  demandOwn(HOSTS);
   mkdirSync(HOSTS, { recursive: true });
   clearHosts();
   const fresh = join(HOSTS, `new-${randomUUID()}`);
@@ -80,6 +84,19 @@ export function buildHost() {
     rmSync(fresh, { recursive: true });
   }
   return main(folder);
+}
+
+/** Whoever once started the game as somebody else reads why it doesn't start now. */
+function demandOwn(...folders) {
+  for (const folder of folders.map((path) => (existsSync(path) ? path : dirname(path))))
+    try {
+      accessSync(folder, constants.W_OK);
+    } catch {
+      console.error(
+        `The game cannot be built: ${folder} belongs to another user. Give it, with all that it holds, to the one who starts the game.`,
+      );
+      process.exit(1);
+    }
 }
 
 function run(file, ...words) {

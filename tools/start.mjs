@@ -5,6 +5,9 @@ import { pathToFileURL } from 'node:url';
 import { buildHost, buildPages, holdHost } from './build.mjs';
 import { installPackages, ROOT } from './install.mjs';
 
+// Whoever reads the output may leave while the game is being built.
+process.stdout.on('error', () => {});
+
 installPackages();
 
 if (process.argv.includes('--dev')) await develop();
