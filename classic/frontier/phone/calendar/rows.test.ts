@@ -72,3 +72,14 @@ test('the calendar sorts by time left, marks the last 90 seconds and previews a 
   press('caMode', 'daily');
   expect(page()).toContain('Completed missions · 0 / 8');
 });
+
+test('rows that end together stay level while the clock is ahead of the seat’s own record', () => {
+  const { phone, world, me, refresh } = testPhone();
+  me.buildings.radar = 1;
+  world.time = 1190;
+  refresh();
+  phone.v.time += 0.6;
+  const left = (go: string) => liveRows(phone).find((row) => row.go === go)?.left;
+  expect(left('msRadar')).toBeCloseTo(9.4);
+  expect(left('msRadar')).toBe(left('duHome'));
+});

@@ -17,6 +17,7 @@ import {
   TOP_TIER,
   WEEKLY,
 } from '../../missions/journal/tables.ts';
+import { PERIOD as SIGNALS } from '../../missions/radar/tables.ts';
 import { SEASON_MARGIN } from '../../territory/convoy/tables.ts';
 import { coords } from '../kit/board.ts';
 import type { Phone } from '../kit/phone.ts';
@@ -75,6 +76,12 @@ const festivalPoints = (m: SeatPrivate): number => m.operationsBook?.event.count
 
 /** The seat's entry in the cup, unless it scores for an alliance that the seat has left. */
 const cupEntry = ({ duel, alliance }: SeatPrivate) => (duel.me?.team === alliance ? duel.me : undefined);
+
+/**
+ * Play seconds to the next signals. The seat's own record comes less often than the clock: with its count, rows that end
+ * together changed places at every second.
+ */
+const signalsLeft = ({ v }: Phone): number => (Math.floor(v.time / SIGNALS) + 1) * SIGNALS - v.time;
 
 function dig(phone: Phone, name: string, rest: Partial<CalendarRow> = {}): CalendarRow[] {
   const { excavation, alliance } = phone.m;
@@ -154,11 +161,11 @@ export function liveRows(phone: Phone): CalendarRow[] {
   }
 
   function radar(): CalendarRow[] {
-    const { offers, left } = m.radarBoard;
+    const { offers } = m.radarBoard;
     if (!offers.length) return [];
     const detail = `${t('Disponibles', 'Available')} · ${offers.length}`;
     const name = t('Signaux radar', 'Radar signals');
-    return [{ group: 'me', left, go: 'msRadar', icon: 'scanner', tag: world, name, detail }];
+    return [{ group: 'me', left: signalsLeft(phone), go: 'msRadar', icon: 'scanner', tag: world, name, detail }];
   }
 
   function freight(): CalendarRow[] {
@@ -372,7 +379,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
     add('me', until(m.freight.refreshAt), 'ftHome', 'freight', t('Transports', 'Freight'), name);
   }
   if (m.buildings.radar >= 1) {
-    add('me', m.radarBoard.left, 'msRadar', 'scanner', world, t('Nouveaux signaux', 'New signals'));
+    add('me', signalsLeft(phone), 'msRadar', 'scanner', world, t('Nouveaux signaux', 'New signals'));
   }
   const departure = until(v.tarrowen.nextConvoy);
   if (!v.tarrowen.convoy && departure + SEASON_MARGIN < v.left) {
