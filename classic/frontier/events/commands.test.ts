@@ -63,6 +63,17 @@ describe('the hero league', () => {
     expect(seat('bob').arena.archive).toEqual([]);
   });
 
+  test('tells who has been away for longer than a challenge waits', () => {
+    const away = () => seat('ann').arena.ranks.flatMap((rank) => (rank.away ? [rank.id] : []));
+    setPresence(w, ['ann', 'cat']);
+    run(59);
+    expect(away()).toEqual([]);
+    run(2);
+    expect(away()).toEqual(['bob']);
+    setPresence(w, ['ann', 'bob', 'cat']);
+    expect(away()).toEqual([]);
+  });
+
   test('lets two commanders meet, and ends with a yield', () => {
     expect(send('ann', 'leagueInvite', { id: 'bob', army: 0 })).toBe(true);
     expect(send('bob', 'leagueStage', { army: 0, stage: 1 })).toBe(false);
@@ -150,6 +161,8 @@ test('friends hear of what they can join, of answers, and of who comes and goes'
   // Somebody who came and went without end would push out all others.
   expect(who('ann').reports.filter(({ en }) => en.startsWith('bob'))).toEqual([]);
   expect(heard('bob', 'join', { id: alliance })).toEqual(['', '', '']);
+  expect(heard('ann', 'leave')).toEqual(['', 'ann left the alliance. bob takes command.', '']);
+  heard('ann', 'join', { id: alliance });
   const breach = { army: 0, count: 20, tier: 1 };
   expect(heard('ann', 'breachStart', breach)).toEqual(['', 'ann opens a breach · assault in 12 s', '']);
 });

@@ -106,7 +106,6 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   for (const unit of visitors(w, p)) sendHome(w, unit);
   const led = alliance.leader === p.id;
   p.alliance = null;
-  announce(w, alliance.id, p, ' a quitté l’alliance.', ' left the alliance.');
   const successor = succeeds(w, alliance);
   if (human && !successor) {
     disband(w, alliance.id, services);
@@ -115,6 +114,10 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
     alliance.leader = successor.id;
   }
   onDeparture(w, p, alliance.id, led, services);
+  // Behind the new leader's own report, for a screen shows the last line only.
+  const [fr, en] =
+    led && successor ? [` ${successor.name} prend le commandement.`, ` ${successor.name} takes command.`] : ['', ''];
+  announce(w, alliance.id, p, ` a quitté l’alliance.${fr}`, ` left the alliance.${en}`);
   leaveRoom(w, p, alliance.id);
   return true;
 }
