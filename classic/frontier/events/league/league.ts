@@ -1,3 +1,4 @@
+import { presence } from '../../alliance/command-post/presence.ts';
 import { pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -39,6 +40,8 @@ interface LeagueRank {
   draws: number;
   /** In a live match or an invitation. */
   busy: boolean;
+  /** Gone for longer than a challenge waits. */
+  away: boolean;
 }
 
 /** A seat's private view of the arena. */
@@ -200,9 +203,11 @@ export function exhibition(p: Recruiter, id: string | undefined, army: number, s
 
 export function view(w: World, p: Commander, s: ArenaServices): ArenaView {
   const board = pool(w);
+  const missing = presence(w)?.missing;
   const ranks = w.players.map((q) => {
     const { cleared, wins, losses, draws } = fresh(q);
-    return { id: q.id, cleared, wins, losses, draws, busy: occupied(board, q.id) };
+    const away = w.time - (missing?.get(q.id) ?? w.time) > INVITATION;
+    return { id: q.id, cleared, wins, losses, draws, busy: occupied(board, q.id), away };
   });
   return {
     live: liveMatch(board, p.id) ?? null,

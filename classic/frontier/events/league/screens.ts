@@ -132,12 +132,10 @@ function home(phone: Phone): string {
 function friends(phone: Phone): string {
   const { ranks } = phone.m.arena;
   const closed = !isFree(phone) || !army(phone).length || unavailable(phone);
-  const line = ({ id, cleared, wins, losses, draws, busy }: (typeof ranks)[number], i: number) => {
+  const line = ({ id, cleared, wins, losses, draws, busy, away }: (typeof ranks)[number], i: number) => {
     const me = id === phone.m.id;
-    const invite = button('lgInvite', busy ? t('Occupé', 'Busy') : t('Défier', 'Challenge'), {
-      id,
-      disabled: busy || closed,
-    });
+    const text = busy ? t('Occupé', 'Busy') : away ? t('Absent', 'Away') : t('Défier', 'Challenge');
+    const invite = button('lgInvite', text, { id, disabled: busy || away || closed });
     const score = `<small>${cleared} / ${STAGES} · ${wins} / ${losses} / ${draws}</small>`;
     return `<div class="lg-rank${me ? ' me' : ''}"><span><b>#${i + 1} · ${nameOf(phone, id)}</b>${score}</span>${me ? '★' : invite}</div>`;
   };
