@@ -62,6 +62,17 @@ export function odds(phone: Phone): string {
   `;
 }
 
+/** All ten cards have turned over by then, ms. */
+const TURNED = 2000;
+
+/** The cards of a draw turn over once, however often one looks at it. */
+function turning({ m, chosen }: Phone): boolean {
+  const { serial } = m.lastRecruit!;
+  const now = performance.now();
+  if (chosen.heroes.turned.serial !== serial) chosen.heroes.turned = { serial, at: now };
+  return now - chosen.heroes.turned.at < TURNED;
+}
+
 const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 'shards')}` : t('Nouveau', 'New'));
 
 /** Ten draws: the best one first, then the rest. */
@@ -79,10 +90,10 @@ function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
     ),
   );
   // Another draw on the same screen turns its cards again.
-  const round = (phone.m.lastRecruit?.serial ?? 0) % 2 ? 'odd' : 'even';
+  const round = phone.m.lastRecruit!.serial % 2 ? ' odd' : ' even';
   return `
     ${title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
-    <div class="vr-stack he-draws ${round}">
+    <div class="vr-stack he-draws${turning(phone) ? round : ''}">
       ${button('selectHero', featured, { id: top.id, look: 'he-featured' })}
       <div class="vr-grid">${cards.join('')}</div>
     </div>

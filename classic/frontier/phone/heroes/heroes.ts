@@ -291,9 +291,13 @@ function membership(phone: Phone, hero: string): string {
   if (inside) label = t('Retirer de l’escouade', 'Remove from squad');
   else if (full) label = t('Libère une place', 'Free a slot');
   const off = away || (inside ? squad.length === 1 : full);
-  const deployedText = deployed(phone, hero) ? ` · ${t('Héros en mission', 'Hero deployed')}` : '';
+  const reason = deployed(phone, hero)
+    ? ` · ${t('Héros en mission', 'Hero deployed')}`
+    : away
+      ? ` · ${t('Escouade en mission', 'Squad deployed')}`
+      : '';
   return `
-    <p><b>${armyName(phone, formation)}</b>${deployedText}</p>
+    <p><b>${armyName(phone, formation)}</b>${reason}</p>
     <div class="vr-two">
       ${control(phone, 'squad', label, { id: hero, look: 'vr-wide', disabled: off })}
       ${editButton(phone, formation)}

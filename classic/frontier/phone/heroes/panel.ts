@@ -12,9 +12,17 @@ interface Choice {
   /** The squad being edited. */
   lineup: FormationCopy | null;
   swap: Swap;
+  /** The last draw whose cards have turned over, and when they began to, ms. */
+  turned: { serial: number; at: number };
 }
 
-export const fresh = (): Choice => ({ filter: 'all', welcomeId: null, lineup: null, swap: emptySwap() });
+export const fresh = (): Choice => ({
+  filter: 'all',
+  welcomeId: null,
+  lineup: null,
+  swap: emptySwap(),
+  turned: { serial: 0, at: 0 },
+});
 
 export const headings = ({ hero }: Phone) => ({
   selectHero: heroName(hero),
