@@ -32,6 +32,8 @@ let goal: Player | undefined;
 /** How much gold and merit is still in the air. */
 let flying: number[] = [];
 let pressed: Spot = { x: 0, y: 0 };
+/** What has to be seen before the coins leave, ms. */
+let shownFirst = 0;
 /** The picture beside the pressed button. */
 export let shownBeside: DOMRect | undefined;
 
@@ -42,11 +44,16 @@ export function watchPresses(): void {
     ({ target }) => {
       const button = (target as Element).closest?.('button');
       if (!button) return;
-      pressed = middle(button);
+      payFrom(middle(button), 0);
       shownBeside = button.closest('li, .ec-item')?.querySelector('.pic')?.getBoundingClientRect();
     },
     true,
   );
+}
+
+/** What the last order brings leaves from here, once something else has been seen. */
+export function payFrom(place: Spot, wait: number): void {
+  [pressed, shownFirst] = [place, wait];
 }
 
 export function middle(element: Element): Spot {
@@ -77,7 +84,7 @@ export function rises(before: Player | undefined, now: Player | undefined): numb
 }
 
 /** `from` and `wait` are where and when the coins leave, if not from the pressed button at once. */
-export function gain(list: number[], now: Player, from = pressed, wait = 0): void {
+export function gain(list: number[], now: Player, from = pressed, wait = shownFirst): void {
   if (isCalm()) return tag(list);
   goal = now;
   flying = [...list];

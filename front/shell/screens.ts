@@ -15,6 +15,7 @@ import type { StateSnapshot } from '../snapshot.ts';
 import * as society from '../social/panel.ts';
 import { bindImpact } from '../war/impact.ts';
 import { turnDay } from '../war/new-day.ts';
+import { reach } from '../war/own-soldiers.ts';
 import * as war from '../war/panel.ts';
 import { lead } from './advice.ts';
 import type { Send } from './sync.ts';
@@ -119,7 +120,7 @@ const screens: Record<string, Screen> = {
     filled: (root, s) => s.war && root.querySelector('[data-impact]') && bindImpact(root, s.war),
     // The long form of an engagement has given way to a line that would stay out of sight.
     shown(root, { war: w }, reset) {
-      if (reset === 'war.play') root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
+      if (w && reset === 'war.play') reach(root, w);
       if (w) turnDay(root, w, () => lead(root));
     },
   },

@@ -112,6 +112,9 @@ export function planning(w: WarState): string {
 const LEADS = ['Avantage adverse', 'Égalité', 'Avantage allié'];
 const LEAD_CLASSES = ['loss', 'muted', 'gain'];
 
+/** Who leads on an objective, as its card says it. */
+export const lead = (sign: number): string => `<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`;
+
 /** An objective of the present round; with a `target` it can be chosen. */
 function objective(w: WarState, i: number, sign: number, target?: string | number): string {
   const at = OBJECTIVES * w.window + i;
@@ -124,7 +127,7 @@ function objective(w: WarState, i: number, sign: number, target?: string | numbe
     meter(own, own + rival, own + rival ? 'tug' : ''),
     w.entry[w.window] === i ? `<em class="tag">Entrée · +${ENTRY} % pour l’envahisseur</em>` : '',
     sent ? `<em class="tag good">Tes soldats · ${grouped(sent.units)}</em>` : '',
-    `<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`,
+    lead(sign),
   ].join('');
   if (target === undefined) return box('vg-cell', inside);
   const radio = attributes({ type: 'radio', name: 'choice', value: target, required: true, checked: !i });
