@@ -168,8 +168,9 @@ export const mend = begin;
  */
 function countLatecomers(scene: Scene): void {
   const { realm, world, time } = scene;
-  const { week, base, counted } = infected(world)!;
-  const last = counted || weekStart(realm, time);
+  const { week, base, counted, hours } = infected(world)!;
+  // They always were with the first of these hours, which a new world has in the middle of its week.
+  const last = counted || time - (hours - 1) * HOUR;
   const late = list(world, 'commanders').filter(
     ({ id, joined }) => joined > last && fighterAt(world, id, week, dayAt(realm, time)).count >= FOUGHT,
   );

@@ -4,9 +4,11 @@ import { forecast, ids } from '../../outbreak/rules.ts';
 import type { ActionRequest, WarAction, WarState } from '../../snapshot.ts';
 import { forecast as impact, roundScore } from '../../war/rules.ts';
 import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
+import { setting } from '../env.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
 import { freshRealm, present, putBack, takeChanges } from '../realm.ts';
 import { edit, editGame } from '../record.ts';
+import { mend } from './war.ts';
 
 const joris = person(2, 'Joris');
 const warOf = (play: Play, actor = play.maud): WarState => play.see(actor).war!;
@@ -97,6 +99,22 @@ test('whoever joins during the week and fights counts in the size of that world 
   expect(lines.filter((line) => line.includes('s’incline'))).toHaveLength(1);
   until(play, 6);
   expect(size()).toBe(before + 12);
+  expect(warOf(play).technology).not.toBe('');
+});
+
+test('a first week stored before latecomers counted keeps its size, and the world what it has learned', () => {
+  const play = testRealm();
+  until(play, 2);
+  const world = play.realm.worlds[1]!;
+  const { base } = warOf(play).self;
+  edit(world, 'infections', 1).counted = 0;
+  const campaign = edit(world, 'campaigns', 1);
+  campaign.study = Math.ceil(1.5 * base);
+  mend({ ...setting(play.realm, play.env, play.env.now), world });
+  // As if many had joined.
+  campaign.study -= 1;
+  until(play, 6);
+  expect(warOf(play).self.base).toBe(base);
   expect(warOf(play).technology).not.toBe('');
 });
 

@@ -7,7 +7,9 @@ import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
 import { about, edit, insert, list, read, type Realm, remove, type World, worlds } from '../record.ts';
 import type { Scene, Setting } from '../subject.ts';
+import { hasTechnology } from './actions.ts';
 import { contentAt } from './content.ts';
+import { baseOf } from './outbreak.ts';
 import { pairWorlds } from './pairing.ts';
 import { type Ending, editFighter, type Fighter, ONLY, seasonOf, type War, warOf } from './records.ts';
 import { changeRound, plannedEntry, ROUND, SATURDAY, saturdayOf } from './rounds.ts';
@@ -25,7 +27,7 @@ const REMEMBERED = 12;
 const NO_EFFORT = (): number[] => Array<number>(ROUNDS * OBJECTIVES).fill(0);
 
 /** A world's own part of the week; a new season keeps only its relics. */
-function openCampaign(realm: Realm, world: World, week: number): void {
+function openCampaign({ realm, time }: Setting, world: World, week: number): void {
   const old = world.campaigns[ONLY];
   if (old?.week === week) return;
   const isNew = !old || seasonOf(old.week) !== seasonOf(week);
@@ -43,7 +45,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
     entries: Array<number>(2 * ROUNDS).fill(0),
     hits: 0,
     study: isNew ? 0 : old.study,
-    learned: !isNew && old.learned,
+    learned: !isNew && hasTechnology(old, baseOf(world, time)),
     story: [0, 0],
     legacy: [0, 0],
     relics,
@@ -52,10 +54,11 @@ function openCampaign(realm: Realm, world: World, week: number): void {
 }
 
 /** A world that came too late for a partner fights the echo. */
-function openMissing({ realm, time, secret }: Setting): void {
+function openMissing(setting: Setting): void {
+  const { realm, time, secret } = setting;
   const week = weekAt(realm, time);
   for (const world of worlds(realm)) {
-    openCampaign(realm, world, week);
+    openCampaign(setting, world, week);
     if (warOf(realm, world.id, week)) continue;
     const { rival } = about(world);
     const other = realm.worlds[rival] && !warOf(realm, rival, week) ? rival : 0;
@@ -185,7 +188,12 @@ function reward({ realm, world, time }: Scene, week: number, won: boolean): void
   }
 }
 
-export function mend({ world }: Scene): void {
+export function mend({ world, time }: Scene): void {
+  // Stored before it was noted that a world keeps what it has learned.
+  const campaign = world.campaigns[ONLY];
+  if (campaign && !campaign.learned && hasTechnology(campaign, baseOf(world, time))) {
+    edit(world, 'campaigns', ONLY).learned = true;
+  }
   for (const { id } of list(world, 'fighters')) if (!world.commanders[id]) remove(world, 'fighters', id);
   for (const { id, player } of list(world, 'reserves')) if (!world.commanders[player]) remove(world, 'reserves', id);
 }
