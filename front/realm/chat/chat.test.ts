@@ -157,17 +157,19 @@ it('nobody pushes an insult off a private page by writing on alone', () => {
 
 it('whoever is excluded can report for a day what the alliance’s room held, and reads nothing later', () => {
   const { maud, see, tries, says, pass } = talk();
-  says(maud, 'alliance', 'Des mots qui blessent');
+  const insult = says(maud, 'alliance', 'Des mots qui blessent');
+  tries(zoe, 'social.chat', { channel: 'alliance', text: 'Arrête', reply: insult });
   expect(tries(maud, 'social.kick', { id: see(zoe).player!.id })).toBe('');
   says(maud, 'alliance', 'Entre nous');
   const former = () => see(zoe).social!.rooms.find(({ label }) => label === 'Ancienne alliance');
-  expect(former()).toMatchObject({ rows: [{ text: 'Des mots qui blessent' }], write: false, pin: false, unread: 0 });
+  const { id } = former()!.rows[0]!;
+  const rows = [{ text: 'Des mots qui blessent' }, { text: 'Arrête', parent: id }];
+  expect(former()).toMatchObject({ rows, write: false, pin: false, unread: 0 });
   // Nor does it help to end the alliance.
   expect(tries(maud, 'social.leave', {})).toBe('');
-  const { id } = former()!.rows[0]!;
   expect(tries(noor, 'social.report', { id })).toBe('Ce message n’est plus là.');
   expect(tries(zoe, 'social.block', { id })).toBe('');
-  expect(former()!.rows).toEqual([]);
+  expect(former()!.rows).toMatchObject([{ text: 'Arrête' }]);
   expect(tries(zoe, 'social.report', { id })).toBe('');
   expect(see(admin).reports).toMatchObject([{ name: 'Maud', text: 'Des mots qui blessent' }]);
   pass(DAY);

@@ -224,14 +224,14 @@ export function keepCopy({ realm, world, time }: Scene, player: number, alliance
   closeRoom(realm, roomNamed(realm, key));
   const room = openRoom(realm, key, time).id;
   const { lines, pinned } = read(common, 'talks', held.id);
-  const copies = (pinned && !lines.includes(pinned) ? [pinned, ...lines] : lines).map((id) => {
+  /** By the message that they repeat; answers name the copy of what they answer. */
+  const copies = new Map<number, number>();
+  for (const id of pinned && !lines.includes(pinned) ? [pinned, ...lines] : lines) {
     const message = read(common, 'messages', id);
-    return insert(common, 'messages', { ...message, id: 0, room, original: id });
-  });
-  Object.assign(edit(common, 'talks', room), {
-    lines: copies.map(({ id }) => id),
-    pinned: copies.find(({ original }) => original === pinned)?.id ?? 0,
-  });
+    const parent = copies.get(message.parent) ?? message.parent;
+    copies.set(id, insert(common, 'messages', { ...message, id: 0, room, parent, original: id }).id);
+  }
+  Object.assign(edit(common, 'talks', room), { lines: [...copies.values()], pinned: copies.get(pinned) ?? 0 });
 }
 
 // Who may be where ---------------------------------------------------------------------------------------------------
