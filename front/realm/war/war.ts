@@ -5,7 +5,7 @@ import { ROUNDS, SPOILS } from '../../war/tables.ts';
 import { announce } from '../chat/rooms.ts';
 import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
-import { about, edit, insert, list, read, type Realm, remove, type World, worlds } from '../record.ts';
+import { about, edit, insert, list, read, remove, type World, worlds } from '../record.ts';
 import type { Scene, Setting } from '../subject.ts';
 import { hasTechnology } from './actions.ts';
 import { contentAt } from './content.ts';
