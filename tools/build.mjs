@@ -67,7 +67,7 @@ export function buildHost() {
     touch(folder);
     return main(folder);
   }
-  demandOwn(HOSTS);
+  demandOwn(existsSync(CACHE) ? HOSTS : CACHE);
   mkdirSync(HOSTS, { recursive: true });
   clearHosts();
   const fresh = join(HOSTS, `new-${randomUUID()}`);
