@@ -174,7 +174,7 @@ function contracts(e: EconomyState, gold: number): string {
       claimed.includes(i)
         ? done('Prime reçue')
         : order('economy.order', { id: i, ...dayStamp(e) }, 'Récupérer', 'btn blue', {
-            'aria-label': `Récupérer · ${entry.name}`,
+            about: entry.name,
             disabled: field.activity < entry.goal,
           }),
     ),
@@ -226,6 +226,7 @@ function contract(e: EconomyState, gold: number): string {
       `<h3>${esc(name)} · ${esc(goal)} actions</h3>`,
       reward(prize, merit, goal),
       order('economy.start', { id: i, ...dayStamp(e) }, `Accepter · ${cost} or`, i === first ? 'go' : 'btn', {
+        about: name,
         disabled: gold < cost,
       }),
     ),
@@ -265,13 +266,10 @@ function study(
     rank >= TOP_STUDY
       ? done('Rang maximal')
       : progress(e.xp, required, 'XP de passe nécessaires') +
-          order(
-            'economy.study',
-            { id, ...dayStamp(e), price: cost },
-            `Étudier · ${cost} or`,
-            'btn',
-            task(name, `Étudier · ${cost} or`, purse >= cost && e.xp >= required),
-          ),
+          order('economy.study', { id, ...dayStamp(e), price: cost }, `Étudier · ${cost} or`, 'btn', {
+            about: name,
+            disabled: purse < cost || e.xp < required,
+          }),
   );
 }
 type Study = EconomyState['field']['studies'][number];

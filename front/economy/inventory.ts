@@ -109,7 +109,7 @@ function use(id: string, isChest: boolean, supplies: SupplyCatalogue, targets: I
     { ...sends('economy.useItem', { id, ...quote(supplies) }), 'data-projection': `pack-${id}` },
     'fields',
     targets && aim(id === 'module' ? 'Héros et équipement' : 'Travail à accélérer', targets),
-    submit(label),
+    submit(label, 'btn', { about: supplies.items[id]?.name }),
   );
 }
 
@@ -135,7 +135,7 @@ function waiting(closed: PassChest[], season: number): string {
       '',
       chest(),
       `<span class="grow"><b>${esc(name)}</b>${worth(entry)}</span>`,
-      open([entry.id], 'Ouvrir', 'btn', { 'aria-label': `Ouvrir · ${name}` }),
+      open([entry.id], 'Ouvrir', 'btn', { about: name }),
     );
   });
   return card(

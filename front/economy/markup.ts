@@ -90,9 +90,7 @@ export const banners = ({ themes, theme }: EconomyState): string =>
       ...themes.map(({ id, name, hue }) =>
         [
           `<div style="--hue:${color(hue)}"><i aria-hidden="true"></i><b>${esc(name)}</b>`,
-          id === theme
-            ? done('Équipée')
-            : order('economy.theme', { id }, 'Équiper', 'btn', { 'aria-label': `Équiper · ${name}` }),
+          id === theme ? done('Équipée') : order('economy.theme', { id }, 'Équiper', 'btn', { about: name }),
           '</div>',
         ].join(''),
       ),

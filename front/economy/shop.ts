@@ -86,7 +86,7 @@ function specials({ economy, player, now }: With<'economy'>, group: boolean): st
         { id: key, price, guild: group && guild ? guild.id : 0, stamp, revision },
         buys,
         entry === first ? 'go' : 'btn',
-        { disabled: !!why(entry), 'aria-label': `${buys} · ${items[id]?.name}` },
+        { disabled: !!why(entry), about: items[id]?.name },
       ),
     );
   });
@@ -232,9 +232,7 @@ function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: Wit
     box('in', `<h3>${esc(name)}</h3>`, `<b>${money(cents)}</b>`),
     owned
       ? done(`Obtenu${left}`)
-      : order('economy.buy', { id, season, cents }, 'Simuler l’achat', 'btn', {
-          'aria-label': `${name} · Simuler l’achat`,
-        }),
+      : order('economy.buy', { id, season, cents }, 'Simuler l’achat', 'btn', { about: name }),
     '</section>',
   ].join('');
 }

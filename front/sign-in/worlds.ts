@@ -54,7 +54,7 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
           note(`${grouped(count)} / ${grouped(PLACES)} places occupées`),
         ),
         order('join', { world: id }, does, world === favoured ? first : 'btn', {
-          'aria-label': `${does} · ${name}`,
+          about: name,
           disabled: isFull(world),
         }),
       ),

@@ -183,13 +183,14 @@ function line(message: ChatMessage, entry: ChatRoom, { me, frontier, faces }: Co
   const { id, player, name, text: said, time, parent } = message;
   const mine = player === me.id;
   const mentioned = said.toLowerCase().includes(`@${me.name.toLowerCase()}`);
-  const spoken = (word: string) => ({ 'aria-label': `${word} · ${name}` });
   const ways = [
-    ...(entry.pin ? [order('social.pin', { id }, entry.pinned === id ? 'Détacher' : 'Épingler')] : []),
+    ...(entry.pin
+      ? [order('social.pin', { id }, entry.pinned === id ? 'Détacher' : 'Épingler', 'btn', { about: name })]
+      : []),
     ...(player && !mine
       ? [
-          order('social.block', { id }, 'Bloquer', 'btn', spoken('Bloquer')),
-          order('social.report', { id }, 'Signaler', 'btn', spoken('Signaler')),
+          order('social.block', { id }, 'Bloquer', 'btn', { about: name }),
+          order('social.report', { id }, 'Signaler', 'btn', { about: name }),
         ]
       : []),
   ];

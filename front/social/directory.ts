@@ -60,14 +60,15 @@ function listing({ badge, tag, name, count, lands, description, color }: Allianc
 /** What somebody without an alliance can do with this one. */
 function entrance({ id, name, request, count, closed }: AllianceListing, isFirst: boolean): string {
   const main = isFirst ? 'go' : 'btn';
-  const withdraw = order('social.withdraw', { id }, 'Retirer');
-  if (request === 'invite') return ways(order('social.join', { id }, 'Accepter l’invitation', main), withdraw);
+  const withdraw = order('social.withdraw', { id }, 'Retirer', 'btn', { about: name });
+  if (request === 'invite')
+    return ways(order('social.join', { id }, 'Accepter l’invitation', main, { about: name }), withdraw);
   if (request) return ways(muted('Candidature envoyée'), withdraw);
   if (count === MOST_MEMBERS) return ways(muted('Complet'));
   return ways(
     closed
-      ? order('social.apply', { id }, 'Postuler', 'btn', { 'aria-label': `Postuler · ${name}` })
-      : order('social.join', { id }, 'Rejoindre', main, { 'aria-label': `Rejoindre · ${name}` }),
+      ? order('social.apply', { id }, 'Postuler', 'btn', { about: name })
+      : order('social.join', { id }, 'Rejoindre', main, { about: name }),
   );
 }
 
@@ -86,12 +87,16 @@ export function treaties({ alliances }: SocialState, a: AllianceDetail): string 
   );
 }
 
-function position({ id, relation, incoming, outgoing }: AllianceListing, manages: boolean): string {
+function position({ id, name, relation, incoming, outgoing }: AllianceListing, manages: boolean): string {
   const stand = text(
     `sg-stand ${relation}`,
     relations[relation],
     incoming && ` · Leur position · ${relations[incoming]}`,
   );
-  const declare = [hidden('id', id), choice('Notre position', 'kind', relations, outgoing), submit('Déclarer')];
+  const declare = [
+    hidden('id', id),
+    choice('Notre position', 'kind', relations, outgoing),
+    submit('Déclarer', 'btn', { about: name }),
+  ];
   return manages ? stand + form('social.treaty', 'form', ...declare) : stand;
 }

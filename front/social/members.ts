@@ -31,8 +31,10 @@ export function people(social: SocialState, a: AllianceDetail, player: number, t
       'sg-line',
       text('', `<b>${esc(name)}</b>`),
       ways(
-        kind === 'apply' ? order('social.accept', { id }, 'Admettre', 'btn blue') : muted('Invitation envoyée'),
-        order('social.reject', { id }, 'Retirer'),
+        kind === 'apply'
+          ? order('social.accept', { id }, 'Admettre', 'btn blue', { about: name })
+          : muted('Invitation envoyée'),
+        order('social.reject', { id }, 'Retirer', 'btn', { about: name }),
       ),
     ),
   );
@@ -137,7 +139,7 @@ function command({ rank, settings }: AllianceDetail, member: AllianceMember, pla
       '',
       hidden('id', id),
       `<select${select}>${options(ranks, member.rank)}</select>`,
-      submit('Appliquer'),
+      submit('Appliquer', 'btn', { about: name }),
     );
   const exclude =
     rank >= settings.manage &&

@@ -29,8 +29,10 @@ function operations({ events, aid, askBlock, rank, settings }: AllianceDetail, p
         `<b>${esc(title)}</b> · secteur ${grouped(sector)} · <span class="sg-when">${dateTime(start)}</span> · ${grouped(count)} inscrits`,
       ),
       ways(
-        order('social.rsvp', { id }, joined ? 'Me désinscrire' : 'Participer', joined ? 'btn' : 'btn blue'),
-        plans && order('social.cancel', { id }, 'Annuler l’opération'),
+        order('social.rsvp', { id }, joined ? 'Me désinscrire' : 'Participer', joined ? 'btn' : 'btn blue', {
+          about: title,
+        }),
+        plans && order('social.cancel', { id }, 'Annuler l’opération', 'btn', { about: title }),
       ),
     ),
   );

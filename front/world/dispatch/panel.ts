@@ -40,7 +40,12 @@ export const ownArmy = (s: PlayerSnapshot, id: number | undefined): WorldArmy | 
   s.world.armies.find((army) => army.id === id && army.player === s.player.id);
 
 export const redirectButton = (army: WorldArmy): string =>
-  army.canRedirect ? button({ wmRedirect: army.id }, 'btn wm-redirect', 'Redéployer') : '';
+  army.canRedirect
+    ? button({ wmRedirect: army.id }, 'btn wm-redirect', 'Redéployer', { 'aria-label': `Redéployer · ${which(army)}` })
+    : '';
+
+/** Tells an army from the others to those who listen. */
+const which = (army: WorldArmy): string => `${soldiers(army)}, secteur ${army.sector}`;
 
 export const nextTarget = (t: Pick<Territory, 'id'> | null | undefined, label: string): string =>
   t ? button({ wmConquer: t.id }, 'btn', `${label} · ${t.id} ›`) : '';
@@ -78,10 +83,8 @@ export function pilot(army: WorldArmy, clock: number): string {
     : '';
   if (played && bonus! >= FULL_BONUS) return earned;
   if (!canPilot(army, clock)) return earned + note('Temps insuffisant pour piloter cet assaut.');
-  return (
-    earned +
-    button({ wmPilot: army.id }, 'btn blue', played ? 'Améliorer mon score' : `Piloter l’assaut (${SECONDS.assault} s)`)
-  );
+  const label = played ? 'Améliorer mon score' : `Piloter l’assaut (${SECONDS.assault} s)`;
+  return earned + button({ wmPilot: army.id }, 'btn blue', label, { 'aria-label': `${label} · ${which(army)}` });
 }
 
 export const pilotSlot = (army: WorldArmy, clock: number): string =>
@@ -97,7 +100,7 @@ export function detachment(c: MapChoices, army: WorldArmy, clock: number): strin
     redirectButton(army) || (redirectBlock ? note(esc(redirectBlock)) : ''),
     assault ? pilotSlot(army, clock) : '',
     EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : '',
-    RECALLABLE.includes(phase) ? order('world.recall', { id }, 'Rappeler') : '',
+    RECALLABLE.includes(phase) ? order('world.recall', { id }, 'Rappeler', 'btn', { about: which(army) }) : '',
     '</section>',
   ].join('');
 }

@@ -200,7 +200,7 @@ function atlas(c: MapChoices, s: PlayerSnapshot): string {
     return box(
       'wm-pin-row',
       go(sector, `${shared ? 'Alliance · ' : ''}${label}`),
-      mayRemove && order('world.unpin', { id }, 'Retirer'),
+      mayRemove && order('world.unpin', { id }, 'Retirer', 'btn', { about: label }),
     );
   });
   return [
