@@ -35,11 +35,18 @@ function left(until: number, now: number): string {
   return `${Math.floor(minutes / 60)} h ${String(minutes % 60).padStart(2, '0')}`;
 }
 
+/** "Manche 2" */
+const named = (slot: number): string => `Manche ${slot + 1}`;
+
 /** The invader's way in: relay or gate. */
 function entryVote({ start, objectives }: WarState, { slot, vote }: RoundPlan): string {
   const button = (choice: number): string => {
     const isOwn = vote === choice;
-    const data = { ...sends('war.entry', { start, slot, choice }), 'aria-pressed': String(isOwn) };
+    const data = {
+      ...sends('war.entry', { start, slot, choice }),
+      'aria-pressed': String(isOwn),
+      'aria-label': `${objectives[choice]} · ${named(slot)}`,
+    };
     const name = `<span>${isOwn ? '✓ ' : ''}${esc(objectives[choice])}</span>`;
     return `<button type="button" class="btn"${attributes(data)}>${vgIcon(OBJECTIVE_ICONS[choice]!)}${name}</button>`;
   };
@@ -66,7 +73,9 @@ function reservation(w: WarState, round: RoundPlan): string {
     choice('Objectif', 'choice', goals, own?.choice),
     soldiers(`Soldats · maximum ${most}`, most, own?.units ?? Math.min(FIRST_ORDER, most)),
     `<small>Retour prévu le ${dateTime(due + ROUND)}. Les récompenses sont liées à l’engagement effectif.</small>`,
-    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn'),
+    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn', {
+      about: named(slot),
+    }),
   );
 }
 
@@ -74,7 +83,7 @@ function plan(w: WarState, round: RoundPlan, votes: boolean): string {
   const { slot, due, entry, order: own } = round;
   const { start, objectives, now } = w;
   const state = own ? `${esc(own.units)} réservés · ${esc(objectives[own.choice])}` : 'Aucun ordre';
-  const title = `Manche ${slot + 1} · ${dateTime(due)}<small>${state} · dans ${left(due, now)}</small>`;
+  const title = `${named(slot)} · ${dateTime(due)}<small>${state} · dans ${left(due, now)}</small>`;
   return fold(
     `plan-${start}-${slot}`,
     `<span>${title}</span>`,
@@ -82,7 +91,10 @@ function plan(w: WarState, round: RoundPlan, votes: boolean): string {
     text('', `Entrée prévue · <b>${esc(objectives[entry])}</b>`),
     votes && entryVote(w, round),
     reservation(w, round),
-    own && order('war.cancel', { start, slot }, `Annuler et libérer ${own.units} soldats`, 'btn wide'),
+    own &&
+      order('war.cancel', { start, slot }, `Annuler et libérer ${own.units} soldats`, 'btn wide', {
+        about: named(slot),
+      }),
   );
 }
 
