@@ -20,10 +20,21 @@ self.addEventListener('activate', (event) => {
   );
 });
 
+/** What a proxy says while the game's server is away. */
+const AWAY = [502, 503, 504];
+/** At other addresses the server itself may say so, as where it is asked for its health. */
+const GAME = /^\/(classic\/.*)?$/;
+
+async function reach(request, spare, isGame) {
+  const answer = await fetch(request).catch(() => null);
+  if (answer && !(isGame && AWAY.includes(answer.status))) return answer;
+  return (await caches.match(spare)) ?? answer ?? Response.error();
+}
+
 self.addEventListener('fetch', (event) => {
   const { mode, url } = event.request;
   const { origin, pathname } = new URL(url);
   const spare = mode === 'navigate' ? '/offline.html' : pathname;
   if (origin !== location.origin || !FILES.includes(spare)) return;
-  event.respondWith(fetch(event.request).catch(() => caches.match(spare)));
+  event.respondWith(reach(event.request, spare, spare === pathname || GAME.test(pathname)));
 });

@@ -1,4 +1,6 @@
 /** The road of a stranger through the main front, with the real server. */
+import { once } from 'node:events';
+import { createServer } from 'node:http';
 import { expect, it } from 'vitest';
 import { DESKTOP, PHONE } from './game.ts';
 import { browser, foundCity, game, hear, play, screen, until } from './play.ts';
@@ -48,8 +50,18 @@ it.each([
   await page.goto(`${game.url}/#profile`).catch(() => {});
   await page.reload().catch(() => {});
   await page.getByText('Connexion au monde interrompue').waitFor();
+  // The proxy before another server says so itself.
+  const proxy = createServer((_request, reply) => reply.writeHead(502).end('Bad Gateway'));
+  await once(proxy.listen(Number(new URL(game.url).port)), 'listening');
+  await page.reload();
+  await page.getByText('Connexion au monde interrompue').waitFor();
+  expect(await page.locator('img').evaluate((icon: HTMLImageElement) => icon.naturalWidth)).toBeGreaterThan(0);
+  expect((await page.goto(`${game.url}/healthz`))!.status()).toBe(502);
+  await page.goBack();
+  proxy.closeAllConnections();
+  await once(proxy.close(), 'close');
   await game.start();
-  await page.getByRole('link', { name: 'Rejoindre ma cité' }).click();
+  // Nobody touches the page.
   await until(() => screen(page)).toBe('city');
 
   await page.evaluate(() => (location.hash = 'profile'));
