@@ -1,5 +1,5 @@
 /** Opens each screen on a snapshot that stands still, and walks it through the windows. */
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
@@ -35,6 +35,9 @@ function toTop(): void {
   for (const part of document.querySelectorAll('*')) if (part.scrollTop) part.scrollTop = 0;
 }
 
+/** Says nothing. A line that is silent for seconds is dead to the city, and it writes so over its screen. */
+const PULSE = '{}';
+
 const RANKS = {
   note: 'Saison 1',
   rows: ['Judith', 'Lazare Épine', 'Maud', 'Thibault Nocturne'].map((name, i) => ({ name, score: 9120 >> i })),
@@ -66,7 +69,7 @@ const ways = (): Way[] => [
 
 export async function look(words: string[]): Promise<void> {
   const asked = (name: string): boolean => !words.length || words.some((word) => name.includes(word));
-  const folder = join(tmpdir(), 'windows');
+  const folder = mkdtempSync(join(tmpdir(), 'windows-'));
   const [game, browser] = await Promise.all([startGame(), openBrowser()]);
   /** In which windows each fault was seen. */
   const faults = new Map<string, string[]>();
@@ -117,7 +120,10 @@ async function city(browser: Browser, url: string, places: string[], walk: Walk)
   const page = await browser.newPage({ hasTouch: true, reducedMotion: 'reduce' });
   await page.addInitScript(NAMES);
   const frame = standingCity();
-  await page.routeWebSocket('**/classic/socket', (phone) => phone.onMessage(() => phone.send(frame)));
+  await page.routeWebSocket('**/classic/socket', (phone) => {
+    phone.onMessage(() => phone.send(frame));
+    setInterval(() => phone.send(PULSE), 1000).unref();
+  });
   await signIn(page, url, 'Ann');
   await page.locator('canvas[data-art="base"]').waitFor();
   for (const place of places) {
