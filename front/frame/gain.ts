@@ -92,18 +92,37 @@ export function gain(list: number[], now: Player, from = pressed, wait = shownFi
     if (!rise) return;
     const [kind, picture] = KINDS[i]!;
     const coins = Math.min(MOST, i ? rise : 2 + Math.round(Math.sqrt(rise)));
+    const purse = (): Element | null | undefined => purses()[i]?.firstElementChild;
+    if (!purse()) return;
     write(i, now[kind] - rise);
-    for (let k = 0; k < coins; k++) {
-      const landed = (): void => {
-        if (goal !== now) return;
-        flying[i] = Math.round((rise * (coins - k - 1)) / coins);
-        write(i, now[kind] - flying[i]!);
-        purses()[i]?.firstElementChild?.animate([{ scale: 1.55 }, { scale: 1 }], { duration: 190, easing: 'ease-out' });
-      };
-      fly(i, picture, from, coins > 1 ? k / (coins - 1) - 0.5 : 0, k, wait + GAP * k + (i ? SECOND : 0), landed);
-    }
+    toss(Array(coins).fill(picture), middle(purse()!), { from, wait: wait + (i ? SECOND : 0) }, (left) => {
+      if (goal !== now) return;
+      flying[i] = Math.round((rise * left) / coins);
+      write(i, now[kind] - flying[i]!);
+      pop(purse());
+    });
   });
   after(wait + FLIGHT, () => tag(list));
+}
+
+/** Whatever something has flown into. */
+export const pop = (element: Element | null | undefined): void =>
+  void element?.animate([{ scale: 1.55 }, { scale: 1 }], { duration: 190, easing: 'ease-out' });
+
+/**
+ * Pictures leave one after another, if nothing else is said from the pressed button; `landed` hears at each landing how
+ * many are still in the air.
+ */
+export function toss(
+  pictures: readonly string[],
+  to: Spot,
+  { from = pressed, wait = shownFirst } = {},
+  landed: (left: number) => void,
+): void {
+  const last = pictures.length - 1;
+  pictures.forEach((picture, k) => {
+    fly(picture, from, to, last && k / last - 0.5, k, wait + GAP * k, () => landed(last - k));
+  });
 }
 
 /** A pause that follows the same clock as everything that moves. */
@@ -135,11 +154,8 @@ export function lay(classes: string, markup: string, { x, y }: Spot): HTMLElemen
 }
 
 /** Out of the button like a handful thrown up, then all the same way. `side` is −0.5 to 0.5. */
-function fly(i: number, picture: string, from: Spot, side: number, k: number, delay: number, landed: () => void): void {
-  const purse = purses()[i]?.firstElementChild;
-  if (!purse) return;
+function fly(picture: string, from: Spot, to: Spot, side: number, k: number, delay: number, landed: () => void): void {
   const coin = lay('flying', picture, from);
-  const to = middle(purse);
   const [ox, oy] = [128 * side + 14 * Math.sin(5 * k), -46 - 26 * Math.cos(3 * side) - 8 * (k % 3)];
   const inside = (x: number): number => Math.min(innerWidth - EDGE, Math.max(EDGE, from.x + x)) - from.x;
   const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
@@ -162,7 +178,13 @@ function fly(i: number, picture: string, from: Spot, side: number, k: number, de
 function tag(list: number[]): void {
   const box = document.querySelector('.vd-funds')?.getBoundingClientRect();
   if (!box) return;
-  const words = KINDS.map(([, picture], i) => (list[i] ? `<span>${picture}+${grouped(list[i]!)}</span>` : ''));
-  const made = lay('gain-tag', words.join(''), { x: box.left, y: box.bottom + 7 });
+  const words = KINDS.map(([, picture], i) => (list[i] ? `${picture}+${grouped(list[i]!)}` : ''));
+  label(words, { x: box.left, y: box.bottom + 7 });
+}
+
+/** Pictures with their amounts, for a moment. */
+export function label(words: string[], place: Spot): void {
+  const said = words.filter(Boolean).map((word) => `<span>${word}</span>`);
+  const made = lay('gain-tag', said.join(''), place);
   after(TAG, () => made.remove());
 }

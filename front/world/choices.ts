@@ -96,6 +96,8 @@ export interface MapChoices {
   visitCam?: VisitCamera | null;
   forecast?: ForecastDraft;
   crossings?: Map<string, Crossing>;
+  /** When the player took a share of each depot while the map was open. */
+  shares?: Map<string, number>;
 }
 
 export const neutral: OrderPlan = ['balance', 'balance', 'balance'];

@@ -7,6 +7,7 @@ import { SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { remaining } from '../../ground/position.ts';
 import { cutout, gleam, spot } from './atlas.ts';
 import { encounterSprite } from './encounter-sprite.ts';
+import { gift, giftPlace } from './gift.ts';
 import { looks, takeRoom } from './labels.ts';
 import { isWater } from './water.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
@@ -219,14 +220,13 @@ export function encounters(stage: Stage): void {
 
 /** Crates that a defended frontier opened. */
 export function depots(stage: Stage): void {
-  const { c, scene, X, Y, z, t, clock, ratio, hits, labels } = stage;
+  const { c, scene, X, Y, z, t, clock, hits, labels } = stage;
   const { depots: list, frontier: pack } = scene.s.world;
-  for (const { sector, until, mine } of list) {
-    const place = scene.sites[sector - 1];
-    if (!place || until <= clock) continue;
-    // It keeps clear of the pack and its sign.
-    const side = pack?.sector === sector && pack.x > place.x ? -1 : 1;
-    const [x, y] = [X(place.x + 5.4 * side), Y(place.y + 4)];
+  for (const { id, sector, until, mine } of list) {
+    const site = scene.sites[sector - 1];
+    if (!site || until <= clock) continue;
+    const place = giftPlace(site, sector, pack);
+    const [x, y] = [X(place.x), Y(place.y)];
     if (!near(stage, x, y, 70 + 5 * z, 70)) continue;
     const color = mine ? '#bee6d6' : '#ffcf55';
     const target = { depot: sector };
@@ -239,7 +239,7 @@ export function depots(stage: Stage): void {
     const lift = mine ? 0 : 2 * Math.sin(2 * t);
     if (!mine) gleam(c, x, y, 0.85 * r, '#ffd860', 0.5);
     spot(c, x, y + 0.34 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
-    cutout(c, 'ui-icons', 5, x, y + lift, r, ratio);
+    gift(stage, id, x, y + lift, r);
     hits.push({ x, y, w: Math.max(44, r), h: Math.max(44, r), id: target });
     labels.push({
       text: mine ? '✓ Dépôt' : 'Provisions',

@@ -12,6 +12,7 @@ import { isChanging, isHeldBack } from './conquest.ts';
 import { type HitBox, isFading } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
+import { isOpening, noteShares } from './gift.ts';
 import { lay, newMosaic, outdate, pictured, rest, type View } from './mosaic.ts';
 import { cover, overlay, stageOf } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
@@ -95,6 +96,7 @@ export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
   noteCrossings(camera, options.s.world.encounters);
+  noteShares(camera, options.s.world.depots, options.now());
   const context: Context = canvas.getContext('2d')!;
   let hits: HitBox[] = [];
   let last: Frame | undefined;
@@ -184,7 +186,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);
       mini = state;
-      return !complete || isFading() || (!calm && isChanging(scene, clock));
+      return !complete || isFading() || (!calm && (isChanging(scene, clock) || isOpening(camera, clock)));
     },
 
     hit(u, v) {
