@@ -2,10 +2,12 @@ import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import {
   copyFileSync,
+  cpSync,
   existsSync,
   mkdirSync,
   readdirSync,
   readFileSync,
+  realpathSync,
   renameSync,
   rmSync,
   statSync,
@@ -36,9 +38,7 @@ export function installPackages() {
   if (present === stamp || (present === lock && areSound(ROOT))) return;
   console.log('Installing packages: only this once, and it may take some minutes …');
   try {
-    // A volume of its own cannot change places.
-    if (existsSync(PACKAGES) && statSync(PACKAGES).dev !== statSync(ROOT).dev) fill(ROOT, stamp);
-    else renew(stamp);
+    renew(stamp);
   } catch (error) {
     endChanges();
     console.error(`The packages could not be installed: ${error.message}`);
@@ -102,10 +102,24 @@ function renew(stamp) {
   for (const file of [LOCK, 'package.json', '.npmrc'])
     if (existsSync(ROOT + file)) copyFileSync(ROOT + file, join(place, file));
   fill(place, stamp);
-  move(PACKAGES, join(place, FORMER));
-  move(join(place, FRESH), PACKAGES);
+  const fresh = join(place, FRESH);
+  if (existsSync(PACKAGES) && statSync(PACKAGES).dev !== statSync(ROOT).dev) pour(fresh, stamp);
+  else {
+    move(PACKAGES, join(place, FORMER));
+    move(fresh, PACKAGES);
+  }
   endChanges();
   if (stampOf(PACKAGES) !== stamp) throw new Error('another installation came in between. Try again.');
+}
+
+/** A volume of its own cannot change places: it takes the new packages in. Until the last of them it has no stamp. */
+function pour(fresh, stamp) {
+  const volume = realpathSync(PACKAGES);
+  rmSync(join(volume, STAMP), { force: true });
+  rmSync(join(fresh, STAMP));
+  for (const name of readdirSync(volume)) rmSync(join(volume, name), { recursive: true, force: true });
+  cpSync(fresh, volume, { recursive: true, verbatimSymlinks: true });
+  writeFileSync(join(volume, STAMP), stamp);
 }
 
 /** Finishes a change that stands in its middle, or undoes it, and clears away what nobody works on any more. */

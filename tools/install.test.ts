@@ -1,5 +1,15 @@
 import { spawnSync } from 'node:child_process';
-import { copyFileSync, cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
@@ -17,6 +27,9 @@ const surroundings = (online: boolean, death: number): string => `
       return change(...how);
     };
   }
+  // What lies behind a link, lies on another volume.
+  const { statSync, lstatSync } = files;
+  files.statSync = (path) => Object.assign(statSync(path), lstatSync(path).isSymbolicLink() && { dev: -1 });
   processes.execFileSync = (npm, words, { cwd }) => {
     if (!${online}) throw new Error('no network');
     files.mkdirSync(cwd + '/node_modules/better-sqlite3', { recursive: true });
@@ -48,5 +61,12 @@ it('leaves packages that one of both versions starts with, whenever an installat
   }
   expect(death).toBeGreaterThan(5);
   expect(starts('new')).toBe(true);
+
+  const volume = join(folder, 'volume');
+  renameSync(join(project, 'node_modules'), volume);
+  symlinkSync(volume, join(project, 'node_modules'));
+  expect([starts('newest'), starts('new')]).toEqual([false, true]);
+  expect([starts('newest', true), starts('newest')]).toEqual([true, true]);
+  expect(readdirSync(volume)).toContain('better-sqlite3');
   rmSync(folder, { recursive: true });
 });
