@@ -5,6 +5,7 @@ import { burst, dust, groundRing, plaque, streak } from '../../../../shared/draw
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { t as say } from '../../phone/kit/text.ts';
+import { posture } from './ending.ts';
 import { CYAN, GOLD } from './field-renderer.ts';
 import type { BreachDefender } from './records.ts';
 import type { Shot } from './renderer.ts';
@@ -135,6 +136,7 @@ const pointer = (color: string) =>
 
 function stand(shot: Shot, { u, hero, captain, x, y, size }: Figure, running: boolean, k: number): void {
   const { c, t, now, calm, me } = shot;
+  const { lift, lies } = posture(shot, u.lane, k);
   const own = u.id === me;
   const color = own ? CYAN : (u.color ?? CYAN);
   c.save();
@@ -144,11 +146,13 @@ function stand(shot: Shot, { u, hero, captain, x, y, size }: Figure, running: bo
     groundRing(c, x, y + 1, size * 0.42, size * 0.14, color, { width: 2.6, fill: 0.3 });
   }
   if (running) dust(c, x, y, size * 0.8, { count: 4, dir: k % 2 ? 1 : -1, t });
-  const hop = calm ? 0 : running ? Math.abs(Math.sin(16 * t + k)) * 0.12 : 0.014 * (1 + Math.sin(2.6 * t + 1.3 * k));
+  const idle = calm ? 0 : running ? Math.abs(Math.sin(16 * t + k)) * 0.12 : 0.014 * (1 + Math.sin(2.6 * t + 1.3 * k));
+  const hop = idle + lift;
   const recoil = u.shot && now - u.shot.at >= 0 && now - u.shot.at < 0.12 ? 0.055 * size : 0;
   const cell = cellOf(hero);
-  if (cell && picture(cell[0])) figure(c, ...cell, x, y + recoil, size, { lift: hop * size });
-  if (captain) lay(c, pointer(color), x, y - size * 1.12 - hop * size);
+  if (cell && picture(cell[0]))
+    figure(c, ...cell, x, y + recoil, size, { lift: hop * size, tilt: 1.4 * lies * (k % 2 ? 1 : -1) });
+  if (captain && !lies) lay(c, pointer(color), x, y - size * 1.12 - hop * size);
   c.restore();
 }
 

@@ -234,9 +234,14 @@ const warning = (size: number) =>
     q.fillRect(-size * 0.07, size * 0.23, size * 0.14, size * 0.13);
   });
 
+/** Seconds in which the bar leaves at the end. */
+const GONE = 0.25;
+
 /** Which third of the field is which lane, in front of everything; it never trembles. */
-export function controls({ c, b, me, w, h, deck, lane, scale, own, danger, lang, t, calm }: Shot): void {
-  const height = h - deck;
+export function controls({ c, b, me, w, h, deck: top, lane, scale, own, danger, lang, t, calm, end, age }: Shot): void {
+  const height = h - top;
+  // Where nothing can be pressed any more, it sinks out of the picture.
+  const deck = top + (end ? height * clamp(age / GONE, 0, 1) ** 2 : 0);
   c.fillStyle = '#0c1b40';
   c.fillRect(0, deck, w, height);
   const size = Math.round(clamp(12 * scale, 10, Math.min(16, 0.52 * height)));

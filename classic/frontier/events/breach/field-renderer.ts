@@ -3,9 +3,10 @@ import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { type Context, figure, gleam, lay, layer, mood, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, dust, groundRing, noise, plaque } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
+import { bursts, closed } from './ending.ts';
 import type { BreachEnemy } from './records.ts';
 import type { Shot } from './renderer.ts';
-import { LANES, REGIONS } from './tables.ts';
+import { END, LANES, REGIONS } from './tables.ts';
 
 export const ICE = '#94eaff';
 export const CYAN = '#5ef7ff';
@@ -79,22 +80,22 @@ function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: I
   mood(c, w, h, { from: '#ffeaa8', x: 0, y: 0.3, alpha: 0.4, dark: 0.55, frame: '#22144c' });
 }
 
+/** The ground and the wall without anybody. */
+export function place(shot: Shot): HTMLCanvasElement {
+  const image = picture('breach');
+  return layer(image ? 'breach' : 'breach dusk', shot.w, shot.h, (q) => paintPlace(q, shot, image));
+}
+
 export function backdrop(shot: Shot): void {
   const { c, b, w, h, lane, t, toX, calm } = shot;
-  const image = picture('breach');
-  c.drawImage(
-    layer(image ? 'breach' : 'breach dusk', w, h, (q) => paintPlace(q, shot, image)),
-    0,
-    0,
-    w,
-    h,
-  );
-  if (!image) return;
+  c.drawImage(place(shot), 0, 0, w, h);
+  if (!picture('breach')) return;
   const color = PORTALS[b.tier - 1]!;
   const r = Math.min(0.29 * lane, 0.106 * h);
   const y = 0.069 * h;
   const pulse = calm ? 0.5 : 0.5 + 0.5 * Math.sin(3 * t);
   for (let k = 0; k < LANES; k++) {
+    if (closed(shot, k)) continue;
     gleam(c, toX(k), y, 1.45 * r, color, 0.34 + 0.24 * pulse, 0.75);
     if (calm) continue;
     for (let i = 0; i < 10; i++) {
@@ -253,7 +254,7 @@ export const heightOf = ({ road, h, wide }: Shot, boss: boolean): number => {
 
 /** Where everybody walks: side by side when they would hide each other. */
 function walk(shot: Shot): Walker[] {
-  const { b, memory, frozen, now, t, toX, toY, calm } = shot;
+  const { b, memory, frozen, now, t, toX, toY, calm, farthest } = shot;
   const { tracks } = memory;
   const groups = b.barriers.map(() => ({ lead: Infinity, count: 0 }));
   const nearFirst = b.enemies.toSorted((one, other) => other.y - one.y);
@@ -264,7 +265,7 @@ function walk(shot: Shot): Walker[] {
     group.count += 1;
     const aim = place || e.boss ? place : 0.17 * (noise(e.id) - 0.5);
 
-    const target = frozen ? e.y : clamp(e.y + e.speed * (now - b.time), 0, 1);
+    const target = frozen ? e.y : clamp(e.y + e.speed * (now - b.time), 0, farthest);
     const track = tracks.get(e.id) ?? { y: target, at: t, slot: aim, since: t };
     const dt = clamp(t - track.at, 0, 0.24);
     const far = frozen || Math.abs(target - track.y) > JUMP;
@@ -338,7 +339,7 @@ function beast(shot: Shot, walker: Walker): void {
     c.save();
     c.translate(x, y);
     c.scale(k, k);
-    const flash = wasHit(shot, walker) ? 0.55 : frozen ? 0.22 : 0;
+    const flash = bursts(shot, e) ? 0.9 : wasHit(shot, walker) ? 0.55 : frozen ? 0.22 : 0;
     figure(c, sheet, cell, 0, 0, full, { flip: !e.boss && e.id % 2 === 1, tilt: 0.034 * beat, lift, flash });
     c.restore();
   }
@@ -387,6 +388,7 @@ export function foes(shot: Shot): void {
   const walkers = walk(shot);
   shot.walkers = walkers;
   for (const walker of walkers.toReversed()) beast(shot, walker);
+  if (shot.end && shot.age > END.crash) return;
   for (const walker of walkers.toReversed()) life(shot, walker);
 }
 

@@ -7,10 +7,12 @@ import { begin, isComing, type Scene } from '../../../../shared/drawing/stage/sc
 import { lang as language, type Lang } from '../../phone/kit/text.ts';
 import { defenders, type Crossing } from './defenders-renderer.ts';
 import { controls, effects, frost } from './effects-renderer.ts';
+import { type Ending, playOn } from './ending.ts';
+import { debris, gap, gates, lastBlow } from './ending-renderer.ts';
 import { backdrop, barriers, fires, foes, lights, type Track, urgent, type Walker } from './field-renderer.ts';
 import { call, type Fall, falls, flashes, gathering, witness } from './falls-renderer.ts';
 import type { BreachEnemy, BreachView } from './records.ts';
-import { LANES } from './tables.ts';
+import { END, LANES } from './tables.ts';
 
 export type LiveBreach = NonNullable<BreachView['live']>;
 
@@ -28,6 +30,10 @@ export const breachIsComing = (): boolean => isComing(SCENE);
 
 /** Seconds that the picture may run ahead of the newest snapshot. */
 const LEAD = 0.26;
+
+/** A road's width, as a share of the height; one that would leave only a sliver for woods spreads a little. */
+const ROAD = 0.47;
+const SPREAD = 1.1;
 
 /** What a canvas remembers from one frame to the next. */
 interface Memory {
@@ -83,6 +89,9 @@ export interface Shot {
   t: number;
   now: number;
   frozen: boolean;
+  /** How it has ended, and the seconds since then. */
+  end: Ending | undefined;
+  age: number;
   /** A short, wide field has woods beside its roads. */
   wide: boolean;
   /** Where an enemy stands that has walked this share of the way. */
@@ -92,6 +101,8 @@ export interface Shot {
   /** The lane of the viewer's defender; −1 without one. */
   own: number;
   danger: boolean[];
+  /** How far enemies get: to the wall, or through it. */
+  farthest: number;
   /** Enemies as this frame shows them. */
   walkers: Walker[];
 }
@@ -118,28 +129,40 @@ function shake({ c, b, w, h, t, now, calm }: Shot): void {
   c.translate(-w / 2, -h / 2);
 }
 
-/** Draws a live breach; without one the canvas is left dark. `time` is the animation clock in ms. */
+interface Options {
+  me: string;
+  lang?: string;
+  /** The animation clock, ms. */
+  time?: number;
+  /** The end, and the animation clock then. */
+  end?: { ending: Ending; since: number } | null;
+}
+
+/** Draws a live breach, or the end of one; without either the canvas is left dark. */
 export function drawBreach(
   canvas: HTMLCanvasElement,
-  b: LiveBreach | null | undefined,
-  { me, lang = language(), time = performance.now() }: { me: string; lang?: string; time?: number },
+  live: LiveBreach | null | undefined,
+  { me, lang = language(), time = performance.now(), end }: Options,
 ): void {
   const stage = begin(canvas, SCENE);
   if (!stage) return;
   const { c, w, h, calm } = stage;
   c.fillStyle = '#13295a';
   c.fillRect(0, 0, w, h);
+  const age = end ? Math.max(0, time - end.since) / 1000 : 0;
+  const b = end ? playOn(end.ending, age) : live;
   if (!b) return;
 
   const t = time / 1000;
   const memory = remember(canvas, b, t);
   const lane = w / LANES;
-  const road = Math.min(lane, 0.47 * h);
+  const road = lane < SPREAD * ROAD * h ? lane : ROAD * h;
   const portal = 0.105 * h;
   const deck = h - clamp(0.084 * h, 23, 42);
   const wall = Math.min(0.803 * h, deck - 0.105 * h);
   const now = b.time + Math.min(LEAD, Math.max(0, t - memory.stamp));
   const frozen = b.freezeUntil > now;
+  const farthest = end?.ending.broken ? END.through : 1;
   const shot: Shot = {
     c,
     b,
@@ -158,11 +181,14 @@ export function drawBreach(
     t,
     now,
     frozen,
+    end: end?.ending,
+    age,
     wide: road < lane,
-    toY: (progress) => portal + (wall - portal) * clamp(progress, 0, 1),
+    farthest,
+    toY: (progress) => portal + (wall - portal) * clamp(progress, 0, farthest),
     toX: (k, aside = 0) => (k + 0.5) * lane + aside * road,
     own: b.units.find(({ id }) => id === me)?.lane ?? -1,
-    danger: b.barriers.map((_, k) => !frozen && endangered(b, k)),
+    danger: b.barriers.map((_, k) => !frozen && !(end && age > END.crash) && endangered(b, k)),
     walkers: [],
   };
 
@@ -174,16 +200,23 @@ export function drawBreach(
   c.save();
   shake(shot);
   backdrop(shot);
+  gates(shot);
+  gap(shot);
   fires(shot);
   lights(shot);
   gathering(shot);
   witness(shot);
   falls(shot);
-  foes(shot);
+  const through = farthest > 1;
+  if (!through) foes(shot);
   flashes(shot);
   barriers(shot);
   defenders(shot);
+  // Whoever runs through the wall runs past those who held it.
+  if (through) foes(shot);
+  debris(shot);
   if (frozen) frost(shot);
+  lastBlow(shot);
   effects(shot);
   call(shot);
   c.restore();

@@ -206,7 +206,13 @@ export function leaveDefense(w: World, m: March, s: EngineServices): boolean {
   return true;
 }
 
-export function fx(b: Breach, kind: BreachEffectKind, lane: number, y: number, amount: number): void {
+export function fx(
+  b: Pick<Breach, 'time' | 'effects'>,
+  kind: BreachEffectKind,
+  lane: number,
+  y: number,
+  amount: number,
+): void {
   b.effects.push({ at: b.time, kind, lane, y, amount });
   if (b.effects.length > MAX_EFFECTS) b.effects.shift();
 }

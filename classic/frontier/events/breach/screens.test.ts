@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { act } from '../../engine/act.ts';
+import { services } from '../../engine/services.ts';
 import { testPhone } from '../../phone/shell/fixture.ts';
-import { HISTORY, LIMIT, WAVES } from './tables.ts';
+import { close } from './rules.ts';
+import { END, HISTORY, LIMIT, WAVES } from './tables.ts';
 
 const { phone, world, me, send, refresh, press, body } = testPhone();
 const record = me.defenseRecord!;
@@ -40,4 +43,38 @@ test('a fresh result stands above the others for a minute and a half', () => {
   refresh();
   expect(body('bdHome').indexOf('First victory')).toBeGreaterThan(body('bdHome').indexOf('Open breach'));
   expect(phone.chosen.breach.share).toBe(0.25);
+});
+
+test('whoever watches the end of his defence sees it before he reads the result; whoever comes later reads it at once', () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { documentElement: { classList: { contains: () => false } } });
+  const fight = (): void => {
+    Object.assign(me, { troops: 60 });
+    Object.assign(record, { ready: 0, history: [] });
+    refresh();
+    expect(act(world, me.id, { type: 'breachStart', tier: 1, army: 0, count: 10 })).toBe(true);
+    refresh();
+  };
+  const finish = (): void => {
+    close(world, world.breaches[0]!, services, false);
+    world.marches = [];
+    refresh();
+  };
+  fight();
+  expect(body('bdHome')).toContain('data-act="bdPower"');
+  finish();
+  expect(body('bdHome')).toMatch(/bd-live over lost(?! broken)/);
+  expect(body('bdHome')).not.toContain('Defense ended');
+  vi.mocked(phone.render).mockClear();
+  vi.advanceTimersByTime(1000 * END.lasts);
+  expect(phone.render).toHaveBeenCalledOnce();
+  expect(body('bdHome')).toContain('Defense ended');
+
+  fight();
+  body('bdHome');
+  world.time += END.stale + 1;
+  finish();
+  expect(body('bdHome')).toContain('Defense ended');
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
 });

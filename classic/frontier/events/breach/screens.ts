@@ -1,6 +1,7 @@
 import '../live.css';
 import { percent } from '../../ground/gains.ts';
 import './panel.css';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { player, until } from '../../phone/kit/board.ts';
 import { art, unspoken } from '../../phone/kit/heroes.ts';
@@ -10,12 +11,25 @@ import { locateSector, scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { crop, picture } from '../../phone/kit/pieces.ts';
-import { esc, n, t } from '../../phone/kit/text.ts';
+import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import { verdict } from '../../phone/kit/verdict.ts';
 import { MIN_TROOPS, TOO_FEW } from '../../progression/sorties/tables.ts';
+import { type Ending, endingOf } from './ending.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
 import { breachIsComing, drawBreach, type LiveBreach, pictures } from './renderer.ts';
-import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, SHOT, WAVES } from './tables.ts';
+import {
+  BARRIER,
+  type BreachPower,
+  COST,
+  END,
+  FREEZE,
+  LANES,
+  LIMIT,
+  MAX_ENERGY,
+  REPAIR,
+  SHOT,
+  WAVES,
+} from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -126,11 +140,11 @@ function deployment(phone: Phone): string {
 /** Seconds below which the bar of the wall turns red. */
 const WEAK = 0.45;
 
-function head(phone: Phone, b: LiveBreach): string {
+function head(b: LiveBreach): string {
   const name = b.wave ? `${t('Vague ', 'Wave ')}${b.wave}/${WAVES}` : t('Préparation', 'Preparation');
   const part = b.hp / b.max;
   return `<header class="bd-head${part <= WEAK ? ' danger' : ''}">
-    <div><b>${name} · <time>${until(phone, b.wave >= WAVES ? b.end : b.next)}</time></b><b>♥ ${n(b.hp)}/${n(b.max)}</b></div>
+    <div><b>${name} · <time>${clock((b.wave >= WAVES ? b.end : b.next) - b.time)}</time></b><b>♥ ${n(b.hp)}/${n(b.max)}</b></div>
     ${meter(part)}
   </header>`;
 }
@@ -231,13 +245,14 @@ function canInvite({ v, m }: Phone, b: LiveBreach): boolean {
   return Boolean(m.alliance) && v.players.some(({ bot, alliance }) => bot && alliance === m.alliance);
 }
 
-function stage(phone: Phone, b: LiveBreach): string {
-  const u = own(phone);
+/** `over`: without its buttons, whose place stays. */
+function stage(phone: Phone, b: LiveBreach, over = ''): string {
+  const u = b.units.find(({ id }) => id === phone.m.id);
   const invite = canInvite(phone, b)
     ? control(phone, 'bdBot', t('Demander une armée IA', 'Request an AI army'), { id: b.id, look: 'vr-wide' })
     : '';
-  return `<div class="vr-fight live ev-live bd-live">
-    ${head(phone, b)}
+  return `<div class="vr-fight live ev-live bd-live${over}">
+    ${head(b)}
     ${field(phone, b, u)}
     <div class="bd-controls">
       ${u ? controls(phone, b, u) : tiny(t('Aperçu de la défense', 'Defense preview'))}
@@ -271,8 +286,36 @@ const invitation = () => `<section class="vr-banner bd-banner">
   <div><b>${t('Tiens le rempart', 'Hold the wall')}</b><small>${t('10 vagues · Solo ou alliance', '10 waves · Solo or alliance')}</small></div>
 </section>`;
 
+/**
+ * Whoever has held the wall to its end sees that before he reads of it: the page plays on for a moment. Calm pages show the
+ * result at once.
+ */
+function ending(phone: Phone): Ending | null {
+  const { m, v } = phone;
+  const choice = phone.chosen.breach;
+  const b = live(phone);
+  const { watched } = choice;
+  choice.watched = (own(phone) && b) ?? null;
+  if (b) choice.end = null;
+  else if (watched && v.time - watched.time < END.stale && !isCalm()) {
+    const [result] = m.breach.record.history;
+    // Whoever has recalled his army gets none.
+    if (result && result.at >= watched.time) {
+      choice.end = { ending: endingOf(watched, result), since: performance.now() };
+      setTimeout(() => phone.render(), 1000 * END.lasts);
+      scrollTop(phone);
+      // What it brought is told by the result.
+      phone.pressed.at = -Infinity;
+    }
+  }
+  if (choice.end && performance.now() - choice.end.since >= 1000 * END.lasts) choice.end = null;
+  return choice.end && choice.end.ending;
+}
+
 function home(phone: Phone): string {
   const { m, v } = phone;
+  const end = ending(phone);
+  if (end) return stage(phone, end.b, ` over${end.won ? '' : ' lost'}${end.broken ? ' broken' : ''}`);
   const b = live(phone);
   const { history } = m.breach.record;
   const news = !b && history[0] && v.time - history[0].at < NEWS ? 1 : 0;
@@ -311,7 +354,8 @@ export const dialogs: Screens['dialogs'] = { bdHome: home, bdHelp: help };
 export const fights: Screens['fights'] = { bdHome: () => pictures };
 
 export const canvases: Screens['canvases'] = {
-  breach: (phone, canvas, options) => drawBreach(canvas, live(phone), { ...options, me: phone.m.id }),
+  breach: (phone, canvas, options) =>
+    drawBreach(canvas, live(phone), { ...options, me: phone.m.id, end: phone.chosen.breach.end }),
 };
 
 /** An order for the breach that the button names, while the link is up. */

@@ -82,3 +82,26 @@ export const FALL = {
   gather: 8,
   called: 2.2,
 } as const;
+
+/** The end of a breach as the page plays it on: seconds after it, and shares of the way and of the wall. */
+export const END = {
+  lasts: 1.5,
+  /** A picture older than this is too old to play on from. */
+  stale: 2,
+  /** Who is this close to the wall strikes it; the others are shot. */
+  near: 0.03,
+  crash: 0.22,
+  swing: 0.06,
+  /** Whoever has struck it bursts for so long until he is gone. */
+  bursts: 0.3,
+  shot: 0.12,
+  /** Gates begin to close, and take so long; defenders jump for joy. */
+  closes: 0.4,
+  closing: 0.34,
+  cheers: 0.5,
+  /** A wall with no more than this part of its strength gives way. */
+  weak: 0.05,
+  /** How fast foes run through it: lane lengths a second, a second. */
+  run: 0.8,
+  through: 1.8,
+} as const;

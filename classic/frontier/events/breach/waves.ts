@@ -118,13 +118,18 @@ function rivalPower(b: Breach, u: BreachDefender): void {
   else if (b.enemies.filter((e) => targetable(b, e)).length >= 4) power(b, u, 'freeze');
 }
 
-function walk(b: Breach, e: BreachEnemy, dt: number): void {
-  e.y += dt * e.speed;
-  if (e.y < 1) return;
+/** An enemy strikes the wall: what the lane's barrier does not hold, the wall loses. */
+export function strike(b: Pick<Breach, 'time' | 'hp' | 'barriers' | 'effects'>, e: BreachEnemy): void {
   const strength = e.boss ? BOSS_LEAK : Math.min(44, 12 + Math.ceil((25 * e.hp) / e.max));
   const blocked = Math.min(strength, b.barriers[e.lane]!);
   b.barriers[e.lane]! -= blocked;
   b.hp = Math.max(0, b.hp - (strength - blocked));
   fx(b, 'leak', e.lane, 1, strength - blocked);
+}
+
+function walk(b: Breach, e: BreachEnemy, dt: number): void {
+  e.y += dt * e.speed;
+  if (e.y < 1) return;
+  strike(b, e);
   e.hp = 0;
 }
