@@ -256,7 +256,8 @@ function joinLists(realm: Realm, world: World): void {
       const isNew = accountOf(realm, author) !== account && !isBlocked(realm, account, author);
       if (isNew) block(realm, account, author);
     }
-    delete edit(world, 'voices', id).blocked;
+    // The field stays, so that rows which come back from aside bring the list along.
+    edit(world, 'voices', id).blocked = [];
   }
 }
 

@@ -68,7 +68,7 @@ export interface Voice extends Row {
   /** Last message read, by room. */
   read: Record<string, number>;
   silent: number[];
-  /** In this world alone, as it was stored before each account had one list; gone once that has it. */
+  /** In this world alone, as it was stored before each account had one list; empty once that has it. */
   blocked?: Author[];
   /** When they wrote lately, and opened private rooms. */
   wrote: number[];
