@@ -85,7 +85,7 @@ function post(phone: Phone, front: OutpostFront, outpost: Outpost): string {
       disabled: !afford(phone, m.fortifyCost),
     });
   const name = caption(landmark(phone, tile), state(phone, tile), coords(phone, tile));
-  const look = button('twTile', t('Voir le secteur', 'Inspect sector'), { id: tile });
+  const look = button('twTile', t('Voir le secteur', 'Inspect sector'), { id: tile, about: coords(phone, tile) });
   return `<div class="tw-part">
     ${row(name, look)}
     ${rows(

@@ -127,8 +127,8 @@ function offerCard(phone: Phone, offer: EnvoyOffer & { reason: Obstacle }): stri
   `);
 }
 
-const toggle = (action: string, value: string | number, text: string, on: boolean, off = false): string =>
-  button(action, text, { id: value, disabled: off, pressed: on });
+const toggle = (action: string, value: string | number, text: string, on: boolean, off = false, about = ''): string =>
+  button(action, text, { id: value, disabled: off, pressed: on, about });
 const choices = (...buttons: string[]): string => `<div class="vr-tabs">${buttons.join('')}</div>`;
 
 const deal = (phone: Phone): Terms =>
@@ -151,9 +151,9 @@ function tradeForm(phone: Phone): string {
     ${row(t('Tes stocks', 'Your stock'), `<b>${stock(phone)}</b>`)}
     ${choices(...goods)}
     <p>${t('Déposer', 'Deposit')}</p>
-    ${choices(...LOTS.map((lot) => toggle('dpSend', lot, n(lot), lot === draft.send)))}
+    ${choices(...LOTS.map((lot) => toggle('dpSend', lot, n(lot), lot === draft.send, false, t(...GOODS[draft.give]))))}
     <p>${t('Demander ·', 'Request ·')} ${t(...GOODS[back])}</p>
-    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, !isFair(draft.send, lot))))}
+    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, !isFair(draft.send, lot), t(...GOODS[back]))))}
     ${terms(deal(phone), true)}
     ${paragraphs(TRADING)}
   `;

@@ -14,24 +14,46 @@ type Action = 'pin' | 'remove' | 'mute' | 'unmute' | 'close' | 'join' | 'retry';
 const room = ({ m }: Phone) => m.room!;
 const moderates = (phone: Phone): boolean => room(phone).moderator === phone.m.id;
 
-export const action = (phone: Phone, act: Action, id: string, text: string, disabled = false, look = ''): string =>
-  control(phone, 'crAction', text, { id: `${act}/${id}`, disabled, look });
+export const action = (
+  phone: Phone,
+  act: Action,
+  id: string,
+  text: string,
+  disabled = false,
+  look = '',
+  about = '',
+): string => control(phone, 'crAction', text, { id: `${act}/${id}`, disabled, look, about });
+
+/** Signs of a message that tell it from others. */
+const FIRST_WORDS = 40;
+
+const subject = ({ name, text, kind, coord }: RoomRow): string =>
+  [esc(name), esc(text.slice(0, FIRST_WORDS)) || kindLabel(kind), esc(coord)].filter(Boolean).join(' · ');
 
 // Controls of one post.
 
-function help(phone: Phone, { ref }: RoomRow): string {
-  const request = phone.m.aid.requests.find(({ id }) => id === ref);
+function help(phone: Phone, post: RoomRow): string {
+  const request = phone.m.aid.requests.find(({ id }) => id === post.ref);
   if (!request) return '';
   const text = request.can ? t('Aider maintenant', 'Help now') : t('Aide indisponible', 'Help unavailable');
-  return control(phone, 'crHelp', text, { id: request.id, disabled: !request.can, look: 'vr-blue vr-wide' });
+  return control(phone, 'crHelp', text, {
+    id: request.id,
+    disabled: !request.can,
+    look: 'vr-blue vr-wide',
+    about: subject(post),
+  });
 }
 
-function pledge(phone: Phone, { id, volunteers }: RoomRow): string {
+function pledge(phone: Phone, post: RoomRow): string {
+  const { id, volunteers } = post;
   const ready = volunteers.some((who) => who.id === phone.m.id);
   const text = ready ? t('Retirer ma promesse', 'Withdraw pledge') : t('Je me propose', 'Volunteer');
   const closed = spacing(phone) || (room(phone).muted > 0 && !ready);
   const next = t('Ouvre le repère pour envoyer ton armée.', 'Open the marker to dispatch your army.');
-  return action(phone, 'join', id, text, closed, ready ? 'vr-wide' : 'vr-blue vr-wide') + (ready ? tiny(next) : '');
+  return (
+    action(phone, 'join', id, text, closed, ready ? 'vr-wide' : 'vr-blue vr-wide', subject(post)) +
+    (ready ? tiny(next) : '')
+  );
 }
 
 /** What an open call asks of the reader. */
@@ -39,11 +61,17 @@ function answer(phone: Phone, post: RoomRow): string {
   const { id, author, kind, state, reply, retryAt, tile } = post;
   if (state !== 'open') return '';
   const city =
-    kind === 'city' ? button('cwOpen', t('Ouvrir l’opération', 'Open operation'), { id: tile!, look: 'vr-wide' }) : '';
+    kind === 'city'
+      ? button('cwOpen', t('Ouvrir l’opération', 'Open operation'), {
+          id: tile!,
+          look: 'vr-wide',
+          about: subject(post),
+        })
+      : '';
   if (author !== phone.m.id) return city + (kind === 'aid' ? help(phone, post) : pledge(phone, post));
   const early = room(phone).muted > 0 || phone.v.time < retryAt;
   const again = t('Relancer les alliés IA', 'Ask AI allies again');
-  return city + (reply?.retry ? action(phone, 'retry', id, again, early, 'vr-wide') : '');
+  return city + (reply?.retry ? action(phone, 'retry', id, again, early, 'vr-wide', subject(post)) : '');
 }
 
 /** What its author and the moderator may do with a post. */
@@ -111,7 +139,7 @@ export function message(phone: Phone, post: RoomRow): string {
     id,
     look: 'cr-more',
     expanded: open,
-    spoken: t('Options du message', 'Message options'),
+    spoken: `${t('Options du message', 'Message options')} · ${subject(post)}`,
   });
   const looks = `cr-post${post.author === phone.m.id ? ' own' : ''}${pinned ? ' pinned' : ''}`;
   return `<article class="${looks}">
@@ -133,6 +161,7 @@ export function marker(phone: Phone, entry: RoomMarker): string {
   const own = by === phone.m.id;
   const joined = ready.includes(phone.m.id);
   const closed = spacing(phone) || (room(phone).muted > 0 && !joined);
+  const about = `${kindName(kind)} · ${coords(phone, tile)}`;
   const join = () =>
     action(
       phone,
@@ -141,18 +170,19 @@ export function marker(phone: Phone, entry: RoomMarker): string {
       joined ? t('Me retirer', 'Stand down') : t('Je suis prêt', 'I’m ready'),
       closed,
       'vr-blue',
+      about,
     );
   return `<section class="vr-panel cr-marker">
     ${row(tiny(playerName(phone, by)), `<b class="vr-gold">${until(phone, end)}</b>`)}
-    <h3>${glyph(kind)} ${kindName(kind)} · ${coords(phone, tile)}</h3>
+    <h3>${glyph(kind)} ${about}</h3>
     ${text && `<p>${esc(text)}</p>`}
     ${bot && tiny(`${t('IA', 'AI')} · ${replyName(bot)}`)}
     ${ready.length ? tiny(`${t('Prêts', 'Ready')} · ${ready.length} · ${ready.map((who) => playerName(phone, who)).join(', ')}`) : ''}
     <div class="tw-actions">
       ${own ? '' : join()}
       ${button('crLocate', `${coords(phone, tile)} ↗`, { id: tile })}
-      ${button('crMap', t('Actions', 'Actions'), { id: tile })}
-      ${own || moderates(phone) ? action(phone, 'close', id, t('Clore', 'Close')) : ''}
+      ${button('crMap', t('Actions', 'Actions'), { id: tile, about })}
+      ${own || moderates(phone) ? action(phone, 'close', id, t('Clore', 'Close'), false, '', about) : ''}
     </div>
   </section>`;
 }

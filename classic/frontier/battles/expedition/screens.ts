@@ -50,7 +50,7 @@ const best = (phone: Phone, stage: number): number => phone.m.front.stars[stage 
 /** The run on the road, of any kind. */
 const activeRun = (phone: Phone) => phone.v.battles.find((battle) => battle.id === phone.m.id && battle.expedition);
 
-const stageLink = (stage: number, text: string): string => go('exSelect', text, stage);
+const stageLink = (stage: number, text: string, about = ''): string => go('exSelect', text, stage, about);
 
 const loot = (reward: Loot): string =>
   prize(reward, reward.tickets ? `<span class="vr-num">${icon('ticket')}${n(reward.tickets)}</span>` : '');
@@ -108,7 +108,8 @@ function launch(phone: Phone, stage: number, reason: string): string {
     return control(phone, 'exWatch', `${t('Rejoindre le combat', 'Watch battle')} · ${name}`, { id: active.army });
   }
   const offer = best(phone, stage) ? t('Rejouer', 'Replay') : t('Partir', 'Deploy');
-  return control(phone, 'exLaunch', reason || `${offer} · ${stage}`, { id: stage, disabled: reason !== '' });
+  const about = reason && `${t('Étape', 'Stage')} ${stage}`;
+  return control(phone, 'exLaunch', reason || `${offer} · ${stage}`, { id: stage, disabled: reason !== '', about });
 }
 
 function formation(phone: Phone, stage: number): string {
@@ -204,7 +205,7 @@ function elite(phone: Phone, { stage, region }: StageRecord, reason: string): st
       'Ennemis renforcés et trois obstacles. Une médaille pour la victoire, une pour deux portes chargées franchies et une pour un parcours sans collision. Le pilote automatique ne contourne pas ces obstacles.',
       'Stronger foes and three hazards. Earn one medal for winning, one for crossing two charged gates and one for avoiding every hazard. Autopilot leaves dodging to you.',
     )}</p>
-    ${control(phone, 'exElite', text(), { id: stage, look: 'vr-blue vr-wide', disabled: !!activeRun(phone) || reason !== '' })}
+    ${control(phone, 'exElite', text(), { id: stage, look: 'vr-blue vr-wide', disabled: !!activeRun(phone) || reason !== '', about: reason && t('Route élite', 'Elite route') })}
     ${go('exTrophies', `${headings().exTrophies} · ◆ ${total(medals, region)}/${REGION_STARS}`)}
   `);
 }
@@ -219,7 +220,7 @@ function patrol(phone: Phone, stage: number, reason: string): string {
   return panel(`
     <h3>${t('Patrouille instantanée', 'Instant patrol')}</h3>
     ${loot(sweepLoot(stage))}
-    ${control(phone, 'exSweep', text, { id: stage, look: 'vr-wide', disabled: reason !== '' || !sweepsLeft })}
+    ${control(phone, 'exSweep', text, { id: stage, look: 'vr-wide', disabled: reason !== '' || !sweepsLeft, about: reason && t('Patrouille instantanée', 'Instant patrol') })}
     ${tiny(rule + clock(phone.v.dayLeft))}
   `);
 }
@@ -299,6 +300,7 @@ function trophy(phone: Phone, _: unknown, region: number): string {
     control(phone, 'exDisplay', shown ? t('Retirer du QG', 'Remove from HQ') : t('Exposer au QG', 'Display at HQ'), {
       id: shown ? -1 : region,
       look: shown ? 'vr-wide' : 'vr-blue vr-wide',
+      about: label(NAMES[region]),
     });
   return panel(`
     <div class="ex-trophy">
@@ -309,7 +311,7 @@ function trophy(phone: Phone, _: unknown, region: number): string {
         <span>◆ ${total(record, region)}/${REGION_STARS} · ${t('Gardien ', 'Guardian ')}${guardian}</span>
       </div>
     </div>
-    ${earned(record, region) ? display() : stageLink(REGION_STAGES * region + 1, t('Voir ce front', 'View front'))}
+    ${earned(record, region) ? display() : stageLink(REGION_STAGES * region + 1, t('Voir ce front', 'View front'), label(FRONTS[region]))}
   `);
 }
 

@@ -135,7 +135,7 @@ function preferred(phone: Phone): string {
     return `<div class="gs-choice">${card(phone, hero, i + 1)}<div>
       ${move('gsUp', '↑', t('Monter ', 'Move up '), i === 0)}
       ${move('gsDown', '↓', t('Descendre ', 'Move down '), i === priority.length - 1)}
-      ${button('gsRemove', t('Retirer', 'Remove'), { id: hero, disabled })}
+      ${button('gsRemove', t('Retirer', 'Remove'), { id: hero, disabled, about: name })}
     </div></div>`;
   };
   const restore = t('Revenir au choix automatique', 'Restore automatic selection');

@@ -232,6 +232,7 @@ function upgrade(phone: Phone, kit: number): string {
       id: `${d.revision}-${kit}`,
       look: armed(phone, key) ? 'vr-go vr-wide' : 'vr-wide',
       disabled: price === null || price > d.scrap || !!live(phone) || waiting(phone),
+      about: label(kits[kit]),
     })}
   `);
 }

@@ -135,7 +135,7 @@ function friends(phone: Phone): string {
   const line = ({ id, cleared, wins, losses, draws, busy, away }: (typeof ranks)[number], i: number) => {
     const me = id === phone.m.id;
     const text = busy ? t('Occupé', 'Busy') : away ? t('Absent', 'Away') : t('Défier', 'Challenge');
-    const invite = button('lgInvite', text, { id, disabled: busy || away || closed });
+    const invite = button('lgInvite', text, { id, disabled: busy || away || closed, about: nameOf(phone, id) });
     const score = `<small>${cleared} / ${STAGES} · ${wins} / ${losses} / ${draws}</small>`;
     return `<div class="lg-rank${me ? ' me' : ''}"><span><b>#${i + 1} · ${nameOf(phone, id)}</b>${score}</span>${me ? '★' : invite}</div>`;
   };

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
 
-const open = (markup: string): number => markup.match(/data-act="dgTap"[^>]*class="soil"(?! disabled)/g)?.length ?? 0;
+const open = (markup: string): number =>
+  markup.match(/data-act="dgTap"[^>]*class="soil"(?![^>]* disabled)/g)?.length ?? 0;
 
 test('only earth that may hide something can be dug, and only with energy', () => {
   const { phone, refresh, press, body, send } = testPhone();

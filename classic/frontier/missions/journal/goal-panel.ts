@@ -69,8 +69,8 @@ export function loot(reward: Partial<Prize>, ...more: string[]): string {
   return prize(reward, tickets ? text : '', ...more);
 }
 
-export const claim = (phone: Phone, id: string, text = t('Récupérer', 'Claim'), classes = 'vr-blue'): string =>
-  control(phone, 'msClaim', text, { id, look: classes });
+export const claim = (phone: Phone, id: string, about = '', text = t('Récupérer', 'Claim'), look = 'vr-blue'): string =>
+  control(phone, 'msClaim', text, { id, look, about });
 
 export const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
 
@@ -108,7 +108,7 @@ export function task(
   id: string,
   paid = false,
 ): string {
-  const next = () => ((count ?? 0) >= goal[1] ? claim(phone, id) : goButton(goal[0]));
+  const next = () => ((count ?? 0) >= goal[1] ? claim(phone, id, goalName(goal[0])) : goButton(goal[0]));
   return panel(goalBar(goal, count) + row(loot(reward), paid ? claimed() : next()));
 }
 

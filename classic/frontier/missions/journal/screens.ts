@@ -99,7 +99,7 @@ function chapterBlock(phone: Phone, journal: JournalView): string {
     return `<div class="ms-step">${mark}${goalBar(goal, journal.life[goal[0]])}${done ? '' : shortcut(phone, goal)}</div>`;
   };
   const open = chapter.goals.every((goal) => met(journal, goal));
-  const chest = claim(phone, `chapter:${journal.chapter}`, t('Ouvrir', 'Open'), 'vr-go');
+  const chest = claim(phone, `chapter:${journal.chapter}`, '', t('Ouvrir', 'Open'), 'vr-go');
   return `
     ${banner(journalPicture(chapter.pic), `<div>${title(chapterNumber(phone, journal.chapter), label(chapter))}</div>`)}
     ${panel(`${chapter.goals.map(step).join('')}${row(loot(chapterPrize(journal.chapter)), open ? chest : '')}`)}
@@ -140,7 +140,7 @@ function bookPage(phone: Phone, journal: JournalView): string {
   const everything = `${t('Tout récupérer', 'Claim all')} · ${ready}`;
   return `
     ${chapterBlock(phone, journal)}
-    ${ready ? claim(phone, 'all', everything, 'vr-blue vr-wide') : ''}
+    ${ready ? claim(phone, 'all', '', everything, 'vr-blue vr-wide') : ''}
     ${shared ? worldTotals(journal) : campaignLinks(phone)}
     ${nav(phone, 'msSeason', `${tierAt(journal.track.points)}/${TOP_TIER}`)}
     ${nav(phone, 'msChapters', `${journal.chapter}/${CHAPTERS.length}`)}
@@ -191,7 +191,7 @@ function tasks(phone: Phone, journal: JournalView, period: 'day' | 'week'): stri
   const chest = ({ id, done: open, reward }: (typeof list)[number], i: number) => {
     const state = () => {
       if (claimedText.includes(id)) return claimed();
-      return open ? claim(phone, id) : `<b>${done}/${chestSteps[i]}</b>`;
+      return open ? claim(phone, id, `${chestSteps[i]} missions`) : `<b>${done}/${chestSteps[i]}</b>`;
     };
     return row(`<b>${chestSteps[i]} missions</b>${loot(reward)}`, state());
   };
@@ -236,7 +236,7 @@ function accepted(phone: Phone, { contract, serial }: JournalView): string {
     ${loot(reward)}
     <div class="vr-two">
       ${goButton(kind)}
-      ${claim(phone, `drop:${serial}`, t('Abandonner', 'Abandon'), 'ms-drop')}
+      ${claim(phone, `drop:${serial}`, '', t('Abandonner', 'Abandon'), 'ms-drop')}
     </div>
     ${tiny(
       t(
@@ -260,7 +260,7 @@ function offers(phone: Phone, { offers: list, retry }: JournalView): string {
     return panel(
       row(
         goalSign(kind, `<b>${goalName(kind)} ×&nbsp;${n(goal)}</b>`),
-        control(phone, 'msClaim', text, { id, look: 'vr-blue', disabled: retry > 0 }),
+        control(phone, 'msClaim', text, { id, look: 'vr-blue', disabled: retry > 0, about: goalName(kind) }),
       ) + loot(reward),
     );
   };

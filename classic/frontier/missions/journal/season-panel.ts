@@ -59,7 +59,7 @@ function progress(phone: Phone, book: JournalView, tier: number): string {
   return panel(`
     ${row(`<b>${n(points)} ✦</b>`, `<span>${left}</span>`)}
     ${meter(complete ? 1 : (points % TIER_POINTS) / TIER_POINTS)}
-    ${tier > paid ? claim(phone, `season:${season}`, collect, 'vr-go vr-wide') : ''}
+    ${tier > paid ? claim(phone, `season:${season}`, '', collect, 'vr-go vr-wide') : ''}
     ${lead('msRenown', t('Comment progresser', 'How to earn renown'))}
     ${tiny(rule)}
   `);
@@ -70,7 +70,8 @@ function emblems(phone: Phone, { badges }: JournalView): string {
   const choice = (id: number | 'none', text: string) => {
     const worn = id === (phone.m.badge ?? 'none');
     const mark = worn && id !== 'none' ? ' ✓' : '';
-    return control(phone, 'msClaim', text + mark, { id: `badge:${id}`, look: worn ? 'on' : '' });
+    const spoken = id === 'none' ? '' : `${t('Emblème', 'Insignia')} ${id + 1}${mark}`;
+    return control(phone, 'msClaim', text + mark, { id: `badge:${id}`, look: worn ? 'on' : '', spoken });
   };
   return panel(`
     <h3>${t('Emblème public', 'Public insignia')}</h3>
@@ -154,7 +155,7 @@ function event(phone: Phone, book: JournalView): string {
   const chest = ({ id, done, reward }: ReturnType<typeof festivalRows>[number], i: number) => {
     const state = () => {
       if (round.claimed.includes(id)) return claimed();
-      return done ? claim(phone, id) : `<b>${n(points)}/${eventSteps[i]}</b>`;
+      return done ? claim(phone, id, `${eventSteps[i]} pts`) : `<b>${n(points)}/${eventSteps[i]}</b>`;
     };
     return row(`<b>${eventSteps[i]} pts</b>${loot(reward)}`, state());
   };

@@ -85,11 +85,21 @@ function obstacle(phone: Phone, need: number): string {
   return phone.v.left < SEASON_MARGIN ? t('Fin de saison', 'Season ending') : '';
 }
 
-function offerAction(phone: Phone, { id, rank }: RadarSignal, choice: number): string {
+/** An order's name, and the signal that it answers. */
+const purpose = (phone: Phone, { kind, tile }: RadarSignal, choice: number): string =>
+  `${label(SIGNALS[kind]!.options[choice])} · ${sector(phone, tile)}`;
+
+function offerAction(phone: Phone, signal: RadarSignal, choice: number): string {
+  const { id, rank } = signal;
   const need = rank * TROOPS_PER_RANK;
   const reason = obstacle(phone, need);
   const text = reason || `${t('Envoyer', 'Send')} · ${need}`;
-  return control(phone, 'msSignal', text, { id: `${id}|${choice}`, look: 'vr-blue vr-wide', disabled: reason !== '' });
+  return control(phone, 'msSignal', text, {
+    id: `${id}|${choice}`,
+    look: 'vr-blue vr-wide',
+    disabled: reason !== '',
+    about: purpose(phone, signal, choice),
+  });
 }
 
 function missionAction(phone: Phone, mission: Mission, choice: number): string {
@@ -98,6 +108,7 @@ function missionAction(phone: Phone, mission: Mission, choice: number): string {
   return control(phone, 'msRedirect', t('Changer d’objectif', 'Switch objective'), {
     id: `${mission.id}|${choice}`,
     look: 'vr-wide',
+    about: purpose(phone, mission, choice),
   });
 }
 

@@ -94,12 +94,13 @@ function memberRow(phone: Phone, player: PublicCommander, own: PublicAlliance): 
   const name = `<span class="vr-member">${unspoken(art(player.squad[0] ?? 'nova', 'vr-face'))}
     <span><b>${esc(player.name)}${player.id === own.leader ? ' ★' : ''}</b>${tiny(`${n(player.score)} pts`)}</span></span>`;
   if (player.id === phone.m.id) return row(name, `<b class="vr-gold">${t('Toi', 'You')}</b>`);
+  const about = esc(player.name);
   const gift = t(`Donner ${GIFT} soldats`, `Gift ${GIFT} troops`);
   return row(
     name,
     `<div class="vr-orders">
-      ${button('stronghold', t('Défendre', 'Defend'), { id: player.home })}
-      ${control(phone, 'aid', gift, { id: player.id, look: '', disabled: phone.m.available < GIFT })}
+      ${button('stronghold', t('Défendre', 'Defend'), { id: player.home, about })}
+      ${control(phone, 'aid', gift, { id: player.id, look: '', disabled: phone.m.available < GIFT, about })}
     </div>`,
   );
 }

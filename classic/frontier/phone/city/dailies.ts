@@ -56,12 +56,13 @@ function eventCard(phone: Phone, { id, goal, progress, claimed, cores, tickets: 
   const entry = own(EVENTS, id);
   const world = phone.embedded ? own(WORLD_EVENTS, id) : undefined;
   const caption = claimed ? t('Reçu', 'Claimed') : t('Récupérer', 'Claim');
+  const name = label(world?.title ?? entry);
   return panel(`
-    ${row(`<h3>${label(world?.title ?? entry)}</h3>`, tickets(paid))}
+    ${row(`<h3>${name}</h3>`, tickets(paid))}
     <p>${world ? label(world.text) : desc(entry)}</p>
     ${row(numeric('cores', cores), `<b>${n(progress)} / ${n(goal)}</b>`)}
     <div class="good">${meter(progress / goal)}</div>
-    ${control(phone, 'event', caption, { id, look: 'vr-wide vr-blue', disabled: claimed || progress < goal })}
+    ${control(phone, 'event', caption, { id, look: 'vr-wide vr-blue', disabled: claimed || progress < goal, about: name })}
   `);
 }
 

@@ -69,14 +69,18 @@ function face(phone: Phone, player: PublicCommander, recruited: boolean): string
 const visit = (phone: Phone, { home }: PublicCommander) =>
   button('stronghold', `${t('Voir le QG', 'View HQ')} · ${coords(phone, home)}`, { id: home, look: 'vr-wide' });
 
-function release(phone: Phone, entry: Entry): string {
+function release(phone: Phone, entry: Entry, { name }: PublicCommander): string {
   const key = keyOf(phone, entry);
   if (entry.lock) {
     const blocked = t('Départ temporairement bloqué.', 'Release temporarily blocked.');
     return tiny(`${reasons()[entry.lock]} ${blocked}`);
   }
   if (!armed(phone, key)) {
-    return button('enRemove', t('Retirer de l’alliance', 'Remove from alliance'), { id: key, look: 'vr-wide vr-bare' });
+    return button('enRemove', t('Retirer de l’alliance', 'Remove from alliance'), {
+      id: key,
+      look: 'vr-wide vr-bare',
+      about: esc(name),
+    });
   }
   return `
     <p>${t(
@@ -101,7 +105,12 @@ function invitation(phone: Phone, { lock, delay }: Entry, key: string, player: P
   const later = lock === 'busy' ? ` ${t('Peut répondre après son retour.', 'May reply upon return.')}` : '';
   const label = `${t('Inviter', 'Invite')} · ${n(delay)} s`;
   const closed = full(phone) || lock === 'war' || lock === 'treaty';
-  const order = control(phone, 'enInvite', label, { id: key, look: 'vr-blue', disabled: closed });
+  const order = control(phone, 'enInvite', label, {
+    id: key,
+    look: 'vr-blue',
+    disabled: closed,
+    about: esc(player.name),
+  });
   return `${lock && tiny(reasons()[lock] + later)}<div class="vr-two">${order}${visit(phone, player)}</div>`;
 }
 
@@ -112,9 +121,13 @@ function card(phone: Phone, entry: Entry): string {
   const offer = offerOf(phone, entry);
   const key = keyOf(phone, entry);
   const withdraw = () =>
-    control(phone, 'enCancel', t('Retirer l’invitation', 'Withdraw invitation'), { id: key, look: 'vr-wide' });
+    control(phone, 'enCancel', t('Retirer l’invitation', 'Withdraw invitation'), {
+      id: key,
+      look: 'vr-wide',
+      about: esc(player.name),
+    });
   const body = entry.serial
-    ? supportOrder(phone, player, null, true) + visit(phone, player) + (chief ? release(phone, entry) : '')
+    ? supportOrder(phone, player, null, true) + visit(phone, player) + (chief ? release(phone, entry, player) : '')
     : offer
       ? `<p class="vr-gold">${answer(phone, offer)}</p>${chief ? withdraw() : ''}`
       : chief

@@ -274,7 +274,10 @@ function upgradePanel(
       ${shards}
       ${
         cost
-          ? row(fullCost(phone, cost), control(phone, action, label, { id: hero, look: '', disabled: off }))
+          ? row(
+              fullCost(phone, cost),
+              control(phone, action, label, { id: hero, look: '', disabled: off, about: title }),
+            )
           : `<p class="vr-good">${t('Maximum atteint', 'Maximum reached')}</p>`
       }
     </div>

@@ -213,7 +213,7 @@ export function bondCard(phone: Phone, index: number): string {
   return panel(`
     ${row(`<h3>${label(bond)}</h3>`, `<b>${here.length} / 3</b>`)}
     <div class="he-bond">${bond.heroes.map(member).join('')}</div>
-    ${usable >= 2 ? button('bondTeam', build, { id: index, look: 'vr-wide' }) : ''}
+    ${usable >= 2 ? button('bondTeam', build, { id: index, look: 'vr-wide', about: label(bond) }) : ''}
   `);
 }
 

@@ -18,15 +18,25 @@ export interface ButtonOptions {
   expanded?: boolean;
   /** What a screen reader says instead of the label; escaped already. */
   spoken?: string;
+  /** What it is for, where others say the same: a screen reader says it after the label. Escaped already. */
+  about?: string;
   /** Any other attributes, as markup. */
   attributes?: string;
 }
 
+/** What one reads of a label. */
+const wordsOf = (markup: string): string =>
+  markup
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+
 export function button(action: string, label: string, options: ButtonOptions = {}): string {
-  const { id = '', look = '', disabled = false, pressed, expanded, spoken, attributes } = options;
+  const { id = '', look = '', disabled = false, pressed, expanded, about, attributes } = options;
+  const spoken = options.spoken || (about && `${wordsOf(label)} · ${about}`);
   const more = [
-    disabled ? ' disabled' : '',
     spoken ? ` aria-label="${spoken}"` : '',
+    disabled ? ' disabled' : '',
     pressed === undefined ? '' : ` aria-pressed="${pressed}"`,
     expanded === undefined ? '' : ` aria-expanded="${expanded}"`,
     attributes ? ` ${attributes}` : '',
@@ -52,8 +62,8 @@ export const title = (caption: string, heading: string): string => `${tiny(capti
 // Ways to other screens.
 
 /** A wide link to another screen. */
-export const go = (action: string, text: string, id: string | number = ''): string =>
-  button(action, `<span class="vr-flex">${text}</span> ›`, { id, look: 'vr-wide vr-open' });
+export const go = (action: string, text: string, id: string | number = '', about = ''): string =>
+  button(action, `<span class="vr-flex">${text}</span> ›`, { id, look: 'vr-wide vr-open', about });
 
 /** A wide row with icon, bold name, small line and count, ending in ›. Name and information are markup. */
 export const launch = (

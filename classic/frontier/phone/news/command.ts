@@ -30,7 +30,8 @@ const tasks = (phone: Phone) =>
     .map((entry) => taskRow(phone, entry))
     .join('');
 
-const expeditions = (info = '') => launch('exBook', 'tarrowen', t('Expéditions', 'Expeditions'), info);
+const expeditions = (phone: Phone) =>
+  launch('exBook', 'tarrowen', t('Expéditions', 'Expeditions'), expeditionStars(phone));
 const builds = () => launch('buildings', 'buildings', t('Construire et améliorer', 'Build and upgrade'));
 const stores = () => launch('treasury', 'food', t('Ressources et production', 'Resources and production'));
 
@@ -40,7 +41,7 @@ const embeddedCommand = (phone: Phone) => `
     ${builds()}
     ${stores()}
     ${launch('dailies', 'gift', t('Cadeaux du jour', 'Daily gifts'))}
-    ${expeditions()}
+    ${expeditions(phone)}
     ${tasks(phone)}
   `)}
 `;
@@ -70,7 +71,7 @@ function headquarters(phone: Phone): string {
     ${breachLink()}
     ${launch('operations', 'march', t('Mes opérations', 'My operations'), `${operations(phone).length} / ${ARMIES}`)}
     ${radar ? launch('msRadar', 'scanner', radar) : ''}
-    ${expeditions(expeditionStars(phone))}
+    ${expeditions(phone)}
     ${breakthrough(phone)}
     ${stores()}
   `);

@@ -3,6 +3,7 @@ import { cityLabel } from '../../art/town/tables.ts';
 import { DAY, MAX_ABSENCE } from '../../ground/lookups.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
+import { coords } from '../kit/board.ts';
 import { art } from '../kit/heroes.ts';
 import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
@@ -136,18 +137,22 @@ function reportCard(phone: Phone, message: Message): string {
   const lane = 'key' in message ? message : null;
   const replayId = 'replayId' in message ? message.replayId : undefined;
   const recorded = !!replayId && phone.m.replays.some(({ id }) => id === replayId);
+  const text = esc(told(message));
+  const minutes = Math.floor((phone.v.time - message.at) / 60);
+  const place = lane && phone.v.tiles[lane.tile] ? `${coords(phone, lane.tile)} · ` : '';
+  const about = `${text} · ${place}${minutes} min`;
   const end = lane?.won === true ? ' won' : lane?.won === false ? ' lost' : '';
   return `<section class="vr-panel nw-report${end}">
     <div class="vr-caption">
       ${scene(phone, message)}
       <div>
         ${tiny(`${t('Il y a ', 'Elapsed ')}${clock(phone.v.time - message.at)}`)}
-        <p>${esc(told(message))}</p>
+        <p>${text}</p>
       </div>
     </div>
     ${outcome(message.outcome)}
-    ${lane ? button('laneResult', t('Voir le bilan', 'View results'), { id: resultId(lane), look: 'vr-wide' }) : ''}
-    ${recorded ? button('replay', `▶ ${t('Revoir le combat', 'Watch replay')}`, { id: replayId, look: 'vr-blue vr-wide' }) : ''}
+    ${lane ? button('laneResult', t('Voir le bilan', 'View results'), { id: resultId(lane), look: 'vr-wide', about }) : ''}
+    ${recorded ? button('replay', `▶ ${t('Revoir le combat', 'Watch replay')}`, { id: replayId, look: 'vr-blue vr-wide', about }) : ''}
   </section>`;
 }
 
@@ -164,12 +169,13 @@ export function reports(phone: Phone): string {
 
 function replayCard(phone: Phone, record: Phone['m']['replays'][number]): string {
   const { id, at, duration, attacker, defender, won } = record;
+  const names = `${esc(attacker)} → ${esc(defender)}`;
   return panel(`
-    ${title(`${clock(phone.v.time - at)} · ${clock(duration)}`, `${esc(attacker)} → ${esc(defender)}`)}
+    ${title(`${clock(phone.v.time - at)} · ${clock(duration)}`, names)}
     <p>${esc(won ? attacker : defender)} · ${t('Victoire', 'Victory')}</p>
     ${outcome(record.outcome)}
     ${siegeDebrief(record, true)}
-    ${button('replay', `▶ ${t('Revoir', 'Replay')}`, { id, look: 'vr-blue vr-wide' })}
+    ${button('replay', `▶ ${t('Revoir', 'Replay')}`, { id, look: 'vr-blue vr-wide', about: `${names} · ${clock(duration)}` })}
   `);
 }
 

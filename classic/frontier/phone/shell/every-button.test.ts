@@ -14,15 +14,24 @@ import { tabBody } from './later.ts';
 import { bar, head, survey } from './render.ts';
 import { sheet } from './sheet.ts';
 
-const BUTTON = /data-act="([^"]*)" data-id="([^"]*)"([^>]*)>/g;
+const BUTTON = /data-act="([^"]*)" data-id="([^"]*)"([^>]*)>(.*?)<\/button>/gs;
 const SIGNS: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
 const plain = (text: string) => text.replace(/&(#?\w+);/g, (_, name: string) => SIGNS[name]!);
+
+/** What a screen reader says of a button. */
+const spoken = (attributes: string, label: string): string =>
+  / aria-label="([^"]*)"/.exec(attributes)?.[1] ??
+  label
+    .replace(/<[^>]*aria-label="([^"]*)"[^>]*>/g, ' $1 ')
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
 
 const HOSTILE = '<img src=x onerror=alert(1)>';
 
 /** A copy in which all names, messages and reports want to become markup. */
 const poison = <T>(value: T, key = ''): T => {
-  if (typeof value === 'string') return (/^(name|text|title|fr|en)$/.test(key) ? HOSTILE : value) as T;
+  if (typeof value === 'string') return (/^(name|text|title|fr|en)$/.test(key) ? HOSTILE + value : value) as T;
   if (Array.isArray(value)) return value.map((item) => poison(item, key)) as T;
   if (!value || typeof value !== 'object') return value;
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, poison(item, name)])) as T;
@@ -64,7 +73,7 @@ test.each([
   { board: 'first hour', open: () => freshBoard(7), least: 200 },
   { board: 'inside the main front', open: loneCity, least: 900, embedded: true },
 ])(
-  'whatever can be pressed is answered, and the host takes every order or says why not: $board',
+  'whatever can be pressed has its own name and is answered; the host takes every order or says why not: $board',
   ({ open, least, embedded }) => {
     vi.stubGlobal('CSS', { escape: String });
     vi.stubGlobal('document', { documentElement: { dataset: {} } });
@@ -88,7 +97,12 @@ test.each([
       const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
       if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup))
         faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
-      for (const [, action = '', subject = '', rest = ''] of markup.matchAll(BUTTON)) {
+      const heard = new Map<string, string>();
+      for (const [, action = '', subject = '', rest = '', label = ''] of markup.matchAll(BUTTON)) {
+        const words = spoken(rest, label);
+        const alike = heard.get(words) ?? `${action} ${subject}`;
+        if (alike !== `${action} ${subject}`) faults.push(`${name}: “${words}” is ${alike}, and ${action} ${subject}`);
+        heard.set(words, alike);
         // What gives an order is tried on each of its subjects, everything else on a person and on a computer's commander.
         const group = world.bots.some((bot) => bot.id === subject) ? ':computer' : '';
         const button = `${action}@${name}${orders.has(action) ? `:${subject}` : group}`;

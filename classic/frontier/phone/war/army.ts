@@ -74,7 +74,11 @@ function operationCard(phone: Phone, order: Operation): string {
     <p>${details}</p>
     ${isMarch(order) ? cargo(order) : ''}
     <div class="vr-two">
-      ${button('operation', isMarch(order) ? t('Suivre', 'Track') : t('Combattre', 'Fight'), { id: order.army, look: 'vr-blue' })}
+      ${button('operation', isMarch(order) ? t('Suivre', 'Track') : t('Combattre', 'Fight'), {
+        id: order.army,
+        look: 'vr-blue',
+        about: armyName(phone, order.army),
+      })}
       ${cityWar.order(phone, order)}
       ${recallButton(phone, order)}
     </div>

@@ -39,7 +39,7 @@ export const recallButton = (phone: Phone, order: Operation | undefined): string
   if (order.kind === 'freight' || order.kind === 'intercept') return freight.order(phone, order);
   if (BOUND.has(order.kind)) return '';
   const label = endsGroup(phone, order) ? t('Annuler le groupe', 'Cancel rally') : t('Rappeler', 'Recall');
-  return control(phone, 'recall', label, { id: order.army, look: 'vr-danger' });
+  return control(phone, 'recall', label, { id: order.army, look: 'vr-danger', about: armyName(phone, order.army) });
 };
 
 /** The leader's only army goes, and the group with it. */
@@ -75,12 +75,13 @@ export const supportOrder = (
 
   function order(): string {
     if (joined) return '';
-    if (guard) return control(phone, 'dismissGuard', t('Renvoyer', 'Send home'), { id: ally.id, look: '' });
+    const about = esc(ally.name);
+    if (guard) return control(phone, 'dismissGuard', t('Renvoyer', 'Send home'), { id: ally.id, look: '', about });
     const [action, label, attributes] = rally
       ? ['inviteRally', t('Inviter', 'Invite'), `data-rally="${esc(rally.id)}"`]
       : ['requestGuard', t('Appeler', 'Request'), ''];
     const disabled = !ready || unavailable(phone);
-    return button(action, label, { id: ally.id, look: ready ? 'vr-blue' : '', disabled, attributes });
+    return button(action, label, { id: ally.id, look: ready ? 'vr-blue' : '', disabled, about, attributes });
   }
 
   if (compact) return row(`<small>${t('Renforts au QG', 'HQ guards')}<br>${status()}</small>`, order());
@@ -220,7 +221,7 @@ export function rallyCard(phone: Phone, rally: RallyView): string {
     ${rally.members.map((entry) => memberRow(phone, entry)).join('')}
     ${phase === 'forming' || own ? '' : button('watchSiege', watch, { id, look: 'vr-blue vr-wide' })}
     ${invitations(phone, rally)}
-    ${reinforce ? control(phone, 'reinforce', t(...missionNames.reinforce), { id: tile }) : ''}
+    ${reinforce ? control(phone, 'reinforce', t(...missionNames.reinforce), { id: tile, about: esc(target?.name) }) : ''}
   </section>`;
 }
 

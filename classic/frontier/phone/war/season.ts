@@ -125,7 +125,9 @@ function playerRanking(phone: Phone): string {
 function missionCard(phone: Phone, { id, goal, reward, progress, claimed }: SeasonMission): string {
   const entry = own(MISSIONS, id);
   const claim = () =>
-    progress >= goal ? control(phone, 'claim', t('Récupérer', 'Claim'), { id, look: 'vr-blue vr-wide' }) : '';
+    progress >= goal
+      ? control(phone, 'claim', t('Récupérer', 'Claim'), { id, look: 'vr-blue vr-wide', about: label(entry) })
+      : '';
   return panel(`
     ${row(`<h3>${label(entry)}</h3>`, numeric('cores', reward))}
     <p>${desc(entry)}\u3000<b>${n(progress)} / ${n(goal)}</b></p>

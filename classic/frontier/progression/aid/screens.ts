@@ -17,11 +17,12 @@ function topicName({ key, topic }: { key: string; topic: string }): string {
   return label(own(key === 'study' ? TECH : BUILDINGS, topic));
 }
 
-const askControl = (phone: Phone, { key, received, limit }: OwnAid): string =>
+const askControl = (phone: Phone, task: OwnAid): string =>
   control(phone, 'pgAsk', t('Demander de l’aide', 'Request help'), {
-    id: key,
+    id: task.key,
     look: 'vr-wide',
-    disabled: received >= limit,
+    disabled: task.received >= task.limit,
+    about: topicName(task),
   });
 
 /** Asks for help with one of the seat's own tasks, or leads to the help already asked for. */

@@ -39,12 +39,13 @@ function step(phone: Phone, drone: DroneRecord, id: string): string {
   const { metal, cores } = phone.m;
   const parts = `<span class="vr-num parts${drone.parts < cost.parts ? ' low' : ''}">${partsIcon()} ${n(cost.parts)} ${t('pièces', 'parts')}</span>`;
   const look = id === 'frame' ? 'vr-go vr-wide' : 'vr-wide';
+  const about = label(id === 'frame' ? FRAMES[chassis(drone)] : MODULES[id]);
   return `
     <div class="vr-cost">
       ${parts}${numeric('metal', cost.metal, metal < cost.metal)}
       ${cost.cores ? numeric('cores', cost.cores, cores < cost.cores) : ''}
     </div>
-    ${control(phone, 'drUpgrade', missing || offer, { id, look, disabled: missing !== '' || !affordable(phone.m, cost) })}
+    ${control(phone, 'drUpgrade', missing || offer, { id, look, disabled: missing !== '' || !affordable(phone.m, cost), about })}
     ${phone.m.buildings.hangar < cost.hangar ? button('drHangar', t('Voir le hangar', 'View hangar')) : ''}
   `;
 }
@@ -108,6 +109,7 @@ function moduleCard(phone: Phone, drone: DroneRecord, id: string, cell: number):
     look: installed ? 'on' : '',
     disabled: isAway(phone, drone.army) || full || unavailable(phone),
     pressed: installed,
+    about: label(MODULES[id]),
   });
   return panel(`
     <div class="dr-head">

@@ -74,7 +74,8 @@ const order = (
   disabled: boolean,
   id: string | number,
   classes = 'vr-wide',
-): string => control(phone, action, text, { id, look: classes, disabled: disabled || blocked(phone) });
+  about = '',
+): string => control(phone, action, text, { id, look: classes, disabled: disabled || blocked(phone), about });
 
 /** A wide link to the feature. */
 export const link = (phone: Phone, make = go): string =>
@@ -126,6 +127,7 @@ function batch(phone: Phone, { i, count: units, start, end }: FactoryBatch, posi
       false,
       position,
       asked ? 'vr-danger vr-wide' : 'vr-wide',
+      `${goodName(i)} × ${units}`,
     );
   const left = clock(end - phone.v.time);
   return panel(`
@@ -206,7 +208,15 @@ function speedUps(phone: Phone, target: FastTarget): string {
   // A longer option only helps when the shorter one does not use up everything.
   const options = FAST_SECONDS.filter((_, i) => i === 0 || usable > FAST_SECONDS[i - 1]!);
   const button = (seconds: number) =>
-    order(phone, 'fxFast', `−${clock(Math.min(seconds, usable))}`, !reserve, `${target.key}|${seconds}`, '');
+    order(
+      phone,
+      'fxFast',
+      `−${clock(Math.min(seconds, usable))}`,
+      !reserve,
+      `${target.key}|${seconds}`,
+      '',
+      taskName(target),
+    );
   return panel(`
     ${row(`<b>${taskName(target)}</b>`, `<span class="vr-gold">${clock(left)}</span>`)}
     <div class="vr-three">${options.map(button).join('')}</div>
@@ -266,7 +276,7 @@ function marketOrder(phone: Phone, entry: MarketOrder, first: boolean): string {
   return panel(`
     ${caption(goods(i), '', `${goodName(i)} × ${wanted}`)}
     ${order(phone, 'fxTradeNow', text, !deliverable(phone, entry), `${i}|${day}`, first ? 'vr-go vr-wide' : 'vr-blue vr-wide')}
-    ${done ? '' : button('fxPick', t('Fabriquer', 'Produce'), { id: i, look: 'vr-wide' })}
+    ${done ? '' : button('fxPick', t('Fabriquer', 'Produce'), { id: i, look: 'vr-wide', about: goodName(i) })}
   `);
 }
 
@@ -300,15 +310,23 @@ function gifts(phone: Phone): string {
   const friends = alliance
     ? phone.v.players.filter((player) => !player.bot && player.alliance === alliance && player.id !== self)
     : [];
-  const gift = (home: number, kind: 'seconds' | 'books') => {
+  const gift = ({ name, home }: (typeof friends)[number], kind: 'seconds' | 'books') => {
     const key = `${home}|${kind}`;
     const asked = armed(phone, `factoryGive:${key}`);
     const item = kind === 'seconds' ? `${RESERVE / 60} min` : goodName(MANUAL);
     const text = `${asked ? t('Confirmer le don', 'Confirm gift') : t('Donner', 'Give')} · ${item}`;
-    return order(phone, 'fxGive', text, kind === 'seconds' ? seconds < RESERVE : !books, key, asked ? 'vr-go' : '');
+    return order(
+      phone,
+      'fxGive',
+      text,
+      kind === 'seconds' ? seconds < RESERVE : !books,
+      key,
+      asked ? 'vr-go' : '',
+      esc(name),
+    );
   };
-  const friend = ({ name, home: tile }: (typeof friends)[number]) =>
-    panel(`<h3>${esc(name)}</h3><div class="vr-two">${gift(tile, 'seconds')}${gift(tile, 'books')}</div>`);
+  const friend = (player: (typeof friends)[number]) =>
+    panel(`<h3>${esc(player.name)}</h3><div class="vr-two">${gift(player, 'seconds')}${gift(player, 'books')}</div>`);
   const nobody = t('Aucun destinataire disponible.', 'No eligible recipients.');
   return `
     ${panel(`

@@ -111,7 +111,7 @@ function slotTools(phone: Phone, copy: FormationCopy): string {
   const choose = `${copy.slot + 1} · ${hero ? branch(hero) : t('Libre', 'Free')} ›`;
   return `<div class="vr-three">
     ${button('fmChoose', choose, { disabled: off })}
-    ${button('fmSwap', copy.swap ? t('Annuler', 'Cancel') : t('Échanger', 'Swap'), { disabled: fixed })}
+    ${button('fmSwap', copy.swap ? t('Annuler', 'Cancel') : t('Échanger', 'Swap'), { disabled: fixed, about: copy.swap ? t('Échanger', 'Swap') : '' })}
     ${button('teamRemove', t('Retirer', 'Remove'), { disabled: fixed })}
   </div>
   ${copy.swap ? tiny(t('Touche la deuxième position.', 'Tap the second position.')) : ''}`;
@@ -136,7 +136,13 @@ function settings(phone: Phone, copy: FormationCopy): string {
   const { plan, ids } = copy;
   const off = locked(phone, copy);
   const preset = plan.presets[plan.style];
-  const style = (id: Style) => button('fmStyle', styleName(id), { id, disabled: off, pressed: id === plan.style });
+  const style = (id: Style) =>
+    button('fmStyle', styleName(id), {
+      id,
+      disabled: off,
+      pressed: id === plan.style,
+      about: t('Priorité', 'Priority'),
+    });
   return panel(`
     <label class="vr-field">${t('Nom de cette armée', 'Army name')}
       <input data-army-name maxlength="${NAME_LENGTH}" autocomplete="off" placeholder="${t('Ex. Aurore', 'e.g. Dawn')}"
@@ -197,7 +203,7 @@ function saveTools(phone: Phone, copy: FormationCopy): string {
   const same = !changed(phone, copy);
   const off = locked(phone, copy) || copy.ids.some((hero) => deployed(phone, hero)) || same || !readPlan(copy.plan);
   return `<div class="vr-sticky fm-save">
-    ${button('fmReset', t('Annuler', 'Reset'), { disabled: locked(phone, copy) || same })}
+    ${button('fmReset', t('Annuler', 'Reset'), { disabled: locked(phone, copy) || same, about: t('Modifications', 'Changes') })}
     ${control(phone, 'saveTeam', label, { disabled: off })}
   </div>`;
 }

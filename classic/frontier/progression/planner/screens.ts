@@ -186,7 +186,7 @@ const work = (phone: Phone, id: string, text: string): string =>
 const runningJob = (phone: Phone, { id, end }: { id: string; end: number }): string =>
   panel(
     row(work(phone, id, `<b>${buildingName(id)}</b>`), `<span class="vr-gold">${clock(end - phone.v.time)}</span>`) +
-      go('building', t('Chantier actif', 'Active project'), id),
+      go('building', t('Chantier actif', 'Active project'), id, buildingName(id)),
   );
 
 /** The building that an entry still waits for. */
@@ -210,14 +210,15 @@ function entryCard(phone: Phone, entry: PlanEntry, index: number, dates: ReturnT
   const key = `${index}|${plan(phone).revision}`;
   const date = dates.get(`${entry.id}:${entry.level}`);
   const left = date === undefined ? '…' : `≈ ${clock(date - phone.v.time)}`;
+  const about = stepName(entry);
   const choices = () => `
     <div class="vr-two">
-      ${control(phone, 'bpFirst', t('Priorité', 'Move up'), { id: key, look: '', disabled: !index || waiting(phone) })}
-      ${button('bpAsk', t('Annuler', 'Cancel'), { id: key, disabled: waiting(phone) })}
+      ${control(phone, 'bpFirst', t('Priorité', 'Move up'), { id: key, look: '', disabled: !index || waiting(phone), about })}
+      ${button('bpAsk', t('Annuler', 'Cancel'), { id: key, disabled: waiting(phone), about })}
     </div>
   `;
   return panel(`
-    ${row(work(phone, entry.id, `<b>${stepName(entry)}</b>`), `<span class="vr-gold">${left}</span>`)}
+    ${row(work(phone, entry.id, `<b>${about}</b>`), `<span class="vr-gold">${left}</span>`)}
     ${missing(phone, entry)}
     ${armed(phone, `cancel:${key}`) ? cancellation(phone, index, key) : choices()}
   `);

@@ -133,7 +133,7 @@ function forging(phone: Phone, id: RelicId): string {
   return `
     ${price(phone, cost)}
     ${needs.length ? notice([t('Prérequis', 'Requires'), ...needs].join(' · ')) : ''}
-    ${control(phone, 'pgForgeItem', caption(), { id, look: 'vr-wide', disabled: !!job || needs.length > 0 || !funds(phone, cost) })}
+    ${control(phone, 'pgForgeItem', caption(), { id, look: 'vr-wide', disabled: !!job || needs.length > 0 || !funds(phone, cost), about: label(RELICS[id]) })}
   `;
 }
 
@@ -154,6 +154,7 @@ function relicCard(phone: Phone, id: RelicId): string {
         id,
         look: armed ? 'vr-go vr-wide' : 'vr-wide',
         disabled: isAway(phone, recipient) || isAway(phone, holder),
+        about: label(RELICS[id]),
       },
     );
   return panel(`

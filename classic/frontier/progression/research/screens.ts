@@ -288,6 +288,7 @@ function specialtyRow(phone: Phone, id: string): string {
     id,
     look: current ? 'on' : '',
     disabled: busy(phone) || !specialtyReady || current,
+    about: label(SPECS[id]),
   });
   return panel(`<h3>${icon(SPECIALTY_SIGNS[id]!)}${label(SPECS[id])}</h3>${row(`<p>${desc(SPECS[id])}</p>`, choose)}`);
 }

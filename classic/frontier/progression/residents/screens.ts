@@ -255,12 +255,13 @@ function assignment(phone: Phone, id: PersonId, site: BuildingId): string {
     if (here) return asked ? t('Confirmer le retrait', 'Confirm removal') : t('Libérer le poste', 'Clear post');
     return asked ? `${t('Confirmer', 'Confirm')} · ${offer()}` : offer();
   };
+  const about = `${PEOPLE[id].name} · ${buildingName(site)}`;
   return `
     <div class="rv-post">
       ${caption('', tag, buildingName(site), here ? gain : `${now} → ${gain}`)}
       ${inWorld(phone, `post.${site}`)}
       ${holder && !here ? replaced(phone, holder, id) : ''}
-      ${control(phone, 'rvAssign', text(), { id: key, look: asked ? 'vr-go vr-wide' : 'vr-wide' })}
+      ${control(phone, 'rvAssign', text(), { id: key, look: asked ? 'vr-go vr-wide' : 'vr-wide', about })}
     </div>
   `;
 }

@@ -89,7 +89,12 @@ function funding(phone: Phone, link: LinkId): string {
   const cls = asked ? 'vr-go vr-wide' : 'vr-blue vr-wide';
   return (
     costLine(phone, price) +
-    control(phone, 'ubFund', text, { id: key, look: cls, disabled: waiting(phone) || !canPay(phone, price) })
+    control(phone, 'ubFund', text, {
+      id: key,
+      look: cls,
+      disabled: waiting(phone) || !canPay(phone, price),
+      about: linkName(link),
+    })
   );
 }
 

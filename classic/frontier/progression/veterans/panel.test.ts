@@ -5,7 +5,7 @@ test('roles show their bonus from the gate on; shares show what they aim at', ()
   const { me, refresh, press, body, send } = testPhone();
   const bonuses = () => [...body('vtHome').matchAll(/\+(\d+\.\d) %/g)].map(([, percent]) => percent);
   expect(bonuses()).toEqual(['9.3', '7.0', '11.2']);
-  expect(body('vtHome').match(/Requires rank/g)).toHaveLength(3);
+  expect(body('vtHome').match(/>Requires rank/g)).toHaveLength(3);
 
   me.veterans.xp = [1443, 0, 0];
   me.veterans.mix[1] = [1, 1, 0];

@@ -101,7 +101,7 @@ function roleCard(phone: Phone, role: VeteranRole, k: number): string {
       label(role),
       t(...ACTIONS[role.action]),
     )}
-    ${control(phone, 'vtRole', text(), { id: k, look: active ? 'vr-wide on' : 'vr-wide', disabled: locked || active || deployed(phone) })}
+    ${control(phone, 'vtRole', text(), { id: k, look: active ? 'vr-wide on' : 'vr-wide', disabled: locked || active || deployed(phone), about: label(role) })}
   `);
 }
 

@@ -350,6 +350,7 @@ function build(phone: Phone, tile: number, kind: number, site: BoardSite | undef
         id: kind,
         look: match || site ? 'vr-go vr-wide' : 'vr-wide',
         disabled: !!obstacle(phone, tile) || full || elsewhere || rank(m) < needed || short,
+        about: label(type),
       })}
     `;
   };
