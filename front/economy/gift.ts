@@ -47,7 +47,8 @@ export function stow(offer: string): void {
   const { x, y } = middle(link);
   const goal = link.contains(document.elementFromPoint(x, y)) ? link : document.querySelector('[data-open-hub]')!;
   carry(bought, middle(goal), 30);
-  goal.animate([{}, { boxShadow: '0 0 0 4px var(--time)', scale: 1.06, offset: 0.08 }, {}], {
+  const lit = { boxShadow: '0 0 0 4px var(--time)', scale: 1.06, ...(goal === link && { background: 'var(--own)' }) };
+  goal.animate([{}, { ...lit, offset: 0.08 }, {}], {
     delay: FLIGHT,
     duration: 700,
   });

@@ -51,6 +51,21 @@ function impact(w: WarState, choice: number, n: number, { power, current, after,
   ].join('');
 }
 
+/** In the orders for later rounds, the slider and the number beside it follow each other. */
+export function bindSliders(root: HTMLElement): void {
+  for (const slider of root.querySelectorAll<HTMLInputElement>('.vg-order [type=range]')) {
+    const form = slider.form!;
+    const troops = form.querySelector<HTMLInputElement>('[name=troops]')!;
+    const follow = (): void => void (slider.value = troops.value);
+    follow();
+    steadySliders(form);
+    form.addEventListener('input', ({ target }) => {
+      if (target === slider) troops.value = slider.value;
+      else if (target === troops) follow();
+    });
+  }
+}
+
 /** Called after each render of the war screen that holds an impact box. */
 export function bindImpact(root: HTMLElement, w: WarState): void {
   const form = root.querySelector<HTMLFormElement>('form[data-projection]');

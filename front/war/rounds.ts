@@ -4,7 +4,6 @@ import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
 import {
   attributes,
   box,
-  choice,
   field,
   fold,
   formWith,
@@ -61,21 +60,30 @@ export const firstOrder = ({ day, plans, available }: WarState): RoundPlan | und
 const soldiers = (label: string, most: number, value: number): string =>
   field(label, 'troops', { type: 'number', inputmode: 'numeric', min: 1, max: most, value, required: true });
 
+/** An objective to choose, with its picture. */
+function goal(name: string, i: number, chosen: boolean): string {
+  const radio = attributes({ type: 'radio', name: 'choice', value: i, required: true, checked: chosen });
+  return `<label><input${radio}>${vgIcon(OBJECTIVE_ICONS[i]!)}<span>${esc(name)} · <span class="vg-points">${points(i)}</span></span></label>`;
+}
+
 function reservation(w: WarState, round: RoundPlan): string {
   const { start, objectives, available } = w;
   const { slot, due, order: own } = round;
   const most = Math.min(LARGEST_ORDER, available + (own?.units ?? 0));
   if (most <= 0) return text('', 'Pas de soldats disponibles dans la cité.');
-  const goals = Object.fromEntries(objectives.map((name, i) => [i, `${name} · ${points(i)}`]));
+  const value = own?.units ?? Math.min(FIRST_ORDER, most);
+  const spoken = `Ajuster l’effectif · manche ${slot + 1}`;
   return formWith(
     sends('war.plan', { start, slot }),
-    'fields',
-    choice('Objectif', 'choice', goals, own?.choice),
-    soldiers(`Soldats · maximum ${most}`, most, own?.units ?? Math.min(FIRST_ORDER, most)),
+    'vg-order',
+    '<fieldset><legend>Objectif</legend>',
+    ...objectives.map((name, i) => goal(name, i, i === (own?.choice ?? 0))),
+    '</fieldset>',
+    soldiers(`Soldats · maximum ${most}`, most, value),
+    // It has no name: what is sent is the number beside it.
+    `<input${attributes({ type: 'range', min: 1, max: most, value, 'aria-label': spoken })}>`,
     `<small>Retour prévu le ${dateTime(due + ROUND)}. Les récompenses sont liées à l’engagement effectif.</small>`,
-    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn', {
-      about: named(slot),
-    }),
+    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn'),
   );
 }
 

@@ -74,12 +74,11 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await advance(page, 5, 12);
   await open(page, 'war');
   await page.getByText('Manche 1 ·').click();
-  await page
-    .getByLabel(/^Soldats\s· maximum/)
-    .first()
-    .fill('5');
+  await page.locator('.vg-order label').nth(2).click();
+  await page.getByLabel('Ajuster l’effectif · manche 1').fill('5');
   await page.getByRole('button', { name: 'Réserver ces soldats' }).first().click();
   await page.getByText('5 réservés').waitFor();
+  expect((await state(page)).war!.plans[0]!.order).toEqual({ units: 5, choice: 2 });
 
   await advance(page, 6, 7);
   await open(page, 'war');
@@ -95,6 +94,9 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await page.setViewportSize(DESKTOP);
   await open(page, 'war');
   await page.getByText('Dernière récompense en or').waitFor();
+  // The scores have been counted, and the crown has fallen.
+  const { self } = (await state(page)).war!;
+  await until(() => page.locator('.vg-side.own .score b').textContent()).toBe(String(self.battle));
   await page.getByRole('button', { name: 'Réparer les quartiers' }).click();
   await page.getByText('Opérations terminées pour cette période.').waitFor();
   await open(page, 'brief');
