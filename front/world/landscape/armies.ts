@@ -4,7 +4,7 @@ import { marchInk, marchRelations } from './march-lines.ts';
 import { leg, marchPosition, remaining } from '../../ground/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { beads, cutout, gleam, spot } from './atlas.ts';
-import { type Look, looks, takeRoom } from './labels.ts';
+import { FOUGHT_FOR, type Look, looks, takeRoom } from './labels.ts';
 import { SITES_FROM, siteSize } from './sizes.ts';
 import { DETAILS_FROM, ellipse, groundRing, hoop, NAVY, near, type Stage } from './stage.ts';
 import { allianceColor, type Scene } from './scene.ts';
@@ -219,6 +219,7 @@ function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): 
   if (!besiegers) return;
   const u = qx + out;
   troop(u, '#f0603a', true);
+  labels.push(takeRoom(u, qy - 0.34 * size, 0.8 * size, 0.55 * size, FOUGHT_FOR));
   // Shots fly towards the walls.
   const f = calm ? 0.5 : (1.1 * t + sector * 0.37) % 1;
   gleam(c, u + (qx - u) * f, qy - size * 0.4 - size * 0.5 * Math.sin(Math.PI * f), size * 0.3, '#ffd060');

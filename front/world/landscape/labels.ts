@@ -41,6 +41,9 @@ export interface Label {
   pointer?: boolean;
 }
 
+/** Priority of flags and besiegers: whoever fights for a land sees them before strangers' names. */
+export const FOUGHT_FOR = 3.5;
+
 /** Keeps less important labels off a figure. */
 export const takeRoom = (x: number, y: number, a: number, b: number, priority: number): Label => ({
   text: '',

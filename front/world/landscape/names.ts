@@ -13,14 +13,13 @@ const GOLD = '#ffe08a';
 const STRANGERS_FROM = 5;
 
 const inks = new Map<string, Look>();
-/** Letters in a colour that is raised towards white until it can be read on any land. */
+/** Letters in a colour that is raised towards white until it can be read on any land, a dark one more than a bright one. */
 function letters(color: string): Look {
   let look = inks.get(color);
   if (!look) {
-    const rgb = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
-    const ink = rgb.every((part) => part >= 0)
-      ? `rgb(${rgb.map((part) => Math.round(part + (255 - part) * 0.45)).join(' ')})`
-      : PALE;
+    const [r, g, b] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16)) as [number, number, number];
+    const raised = 0.8 - (0.4 * (0.3 * r + 0.59 * g + 0.11 * b)) / 255;
+    const ink = raised ? `rgb(${[r, g, b].map((part) => Math.round(part + (255 - part) * raised)).join(' ')})` : PALE;
     inks.set(color, (look = { ink }));
   }
   return look;
@@ -120,10 +119,12 @@ function city(stage: Stage, q: CityPlace): void {
   if (z < (ally ? CITIES_FROM : STRANGERS_FROM)) return;
   const initials = scene.groups.get(q.alliance)?.tag;
   const side = ally ? 'Allié · ' : q.alliance ? '' : 'Libre · ';
+  const away = 0.44 * citySize(z, ally) + 5;
   labels.push({
     text: `${side}${level(q)}${initials ? `[${initials}] ` : ''}${q.name}`,
     x: X(q.x),
-    y: Y(q.y) + 0.44 * citySize(z, ally) + 5,
+    y: Y(q.y) + away,
+    elsewhere: [Y(q.y) - away],
     size: 12,
     look: ally ? looks.ally : letters(cityColor(scene, q)),
     priority: ally ? 9 : 3,

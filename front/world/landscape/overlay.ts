@@ -11,7 +11,7 @@ import { cellPath, corners } from './borders.ts';
 import { flagFoot, floods, planting } from './conquest.ts';
 import { depots, encounters } from './encounters.ts';
 import { alarm, frontier } from './frontier.ts';
-import { looks, placeLabels } from './labels.ts';
+import { FOUGHT_FOR, looks, placeLabels, takeRoom } from './labels.ts';
 import type { HitBox } from './labels.ts';
 import { birds, smoke, waves } from './life.ts';
 import { names } from './names.ts';
@@ -97,7 +97,7 @@ function signOf(group: AllianceListing): string {
 
 /** Pennants above owned sites wave in their alliance's colour. */
 function flags(stage: Stage, seen: number[]): void {
-  const { c, scene, X, Y, z, t } = stage;
+  const { c, scene, X, Y, z, t, labels } = stage;
   if (scene.c.layer !== 'political' || z < DETAILS_FROM) return;
   c.textAlign = 'center';
   c.textBaseline = 'middle';
@@ -110,6 +110,7 @@ function flags(stage: Stage, seen: number[]): void {
     const [x, y] = [X(place.x) + dx, Y(place.y) + dy - lift];
     const k = clamp(size / 70, 0.42, 1.5) * scale;
     const wave = t ? 2.4 * Math.sin(3 * t + x * 0.05) : 0;
+    labels.push(takeRoom(x + 11 * k, y - 17 * k, 12 * k, 17 * k, FOUGHT_FOR));
     c.lineCap = 'round';
     c.lineWidth = 3.6 * k;
     c.strokeStyle = NAVY;
