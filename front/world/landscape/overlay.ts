@@ -19,7 +19,7 @@ import { noise } from './places.ts';
 import { allianceColor } from './scene.ts';
 import type { Scene } from './scene.ts';
 import { siteSize } from './sizes.ts';
-import { clouds, daylight, lamps, weather } from './sky.ts';
+import { clouds, daylight, lamps, ownersByNight, weather } from './sky.ts';
 import { DETAILS_FROM, ellipse, hoop, NAVY, near } from './stage.ts';
 import type { Frame, Stage } from './stage.ts';
 import { gold, mint } from './tables.ts';
@@ -291,6 +291,7 @@ export function cover(stage: Stage): void {
   if (!stage.light) {
     clouds(stage);
     daylight(stage);
+    ownersByNight(stage);
   }
   selection(stage);
 }

@@ -93,6 +93,31 @@ export function daylight(stage: Stage): void {
   }
 }
 
+/** Pixels a unit from which lands are near enough to be known by their flags. */
+const FLAGGED_FROM = 5;
+
+/** From afar the night would hide whose land is whose, so the alliances' colours shine a little. */
+export function ownersByNight(stage: Stage): void {
+  const { c, scene, X, Y, z } = stage;
+  const strength = skyOf(stage).dark * clamp((FLAGGED_FROM - z) / 2, 0, 1);
+  if (strength < 0.02 || scene.c.layer !== 'political') return;
+  c.save();
+  c.translate(X(0), Y(0));
+  c.scale(z, z);
+  c.lineWidth = 4 / z;
+  for (const { color, outline } of scene.domains) {
+    c.save();
+    c.clip(outline);
+    c.fillStyle = c.strokeStyle = color;
+    c.globalAlpha = 0.2 * strength;
+    c.fill(outline);
+    c.globalAlpha = 0.85 * strength;
+    c.stroke(outline);
+    c.restore();
+  }
+  c.restore();
+}
+
 export function weather(stage: Stage): void {
   const { c, width, height, clock, calm } = stage;
   if (calm) return;
