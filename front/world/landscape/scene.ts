@@ -58,6 +58,8 @@ export interface Scene extends LandscapeOptions {
   domains: Domain[];
   explored: Set<number>;
   harvested: Set<number>;
+  /** The land of the player's only victory so far, or 0. */
+  debut: number;
   /** What each sector shows that is painted once, as a text to compare. */
   looks: string[];
 }
@@ -141,6 +143,9 @@ export function arrange(options: LandscapeOptions): Scene {
   const outbreak = new Map(s.war?.outbreak?.sites.map((site) => [site.id, site]));
   const season = seasonOf(s.war?.season ?? 1);
   const { explored = [], harvested = [] } = s.world.field ?? {};
+  const victories = (s.world.battles ?? []).filter(
+    ({ won, attack }) => won && attack.some(({ player }) => player === s.player.id),
+  );
   return {
     ...options,
     player: s.player.id,
@@ -150,6 +155,7 @@ export function arrange(options: LandscapeOptions): Scene {
     domains: domainsOf(options),
     explored: new Set(explored),
     harvested: new Set(harvested),
+    debut: victories.length === 1 ? victories[0]!.sector : 0,
     looks: sites.map(({ id, owner, name }) => {
       const { level = 0, shield, sealed } = outbreak.get(id) ?? {};
       const color = owner ? allianceColor(options, owner) : '';
