@@ -32,6 +32,12 @@ const LOOP = 700;
 const PASSED = [428, 464] as const;
 /** A contact is told for so many steps. */
 const TOLD = 17;
+/** Steps that a caught chest leaps, then those that it bounces on the lorry; and how high it flies. */
+const LEAP = 11;
+const BOUNCE = 4;
+const HIGH = 84;
+/** A chest's size on the road and on the lorry. */
+const [LYING, LOADED] = [54, 31];
 
 /** Where a road position, 0 to 200, is drawn. */
 export const roadX = (v: number): number => 63 + 1.17 * v;
@@ -87,8 +93,16 @@ export function draw(
     const [from, to] = [past(trail, Math.ceil(ago)), past(trail, Math.floor(ago))];
     return roadX(from + (to - from) * (Math.ceil(ago) - ago));
   };
-  convoy(c, way, calm || preview ? 0 : time / 20);
   const now = state.tick + phase + after;
+  const { last, crates } = state;
+  /** Steps since the newest chest was caught. */
+  const caught = last && !last.hit && !calm ? now - last.tick : Infinity;
+  const coming = caught < LEAP + BOUNCE;
+  convoy(c, way, calm || preview ? 0 : time / 20, crates - Number(coming));
+  if (coming) {
+    const { at, crate: lane } = gates[31 - Math.clz32(state.taken)]!;
+    leap(c, roadX(lane), LINE - (at - last!.tick) * STEP, way(LAG), crates - 1, caught);
+  }
   if (!state.life && !calm) smoke(c, way(0), now / 20);
   contact(c, state, now, way(0), calm);
   frame(c, state, state.tick + phase, way(0), preview);
@@ -151,7 +165,7 @@ function crate(c: Context, x: number, y: number, time: number): void {
   gleam(c, x, y, 48, '#ffc533', 0.75);
   groundRing(c, x, y + 12, 30, 13, '#ffd34a', { width: 3.4, fill: 0.3 });
   soft(c, x + 6, y + 14, 24, 9, PLUM, 0.5);
-  thing(c, 'supplies', 7, x, y - 6 + lift, 54);
+  thing(c, 'supplies', 7, x, y - 6 + lift, LYING);
   if (!time) return;
   const star = kept('sparkle', 14, 14, (q) => {
     q.fillStyle = '#fffbe0';
@@ -206,10 +220,30 @@ function roadblock(c: Context, x: number, y: number, cell: number): void {
 
 const clamp = (n: number, most: number): number => Math.min(most, Math.max(-most, n));
 
-/** The lorry follows the vehicle's track a little later. */
-function convoy(c: Context, way: Way, t: number): void {
-  const lorry = way(14);
-  const lean = clamp((lorry - way(16)) / 42, 0.45);
+/** The lorry's line, and how many steps later it follows the vehicle's track. */
+const BEHIND = 418;
+const LAG = 14;
+
+/** Where chests stand on its bed, from its middle: two in a row, three rows, then a second layer. */
+const across = (i: number): number => (i % 2 ? 9 : -9);
+const along = (i: number): number => 13 * (Math.floor(i / 2) % 3) - 9 * Math.floor(i / 6);
+
+/** A caught chest flies over the vehicle onto the lorry, `age` steps after the catch. */
+function leap(c: Context, x: number, y: number, lorry: number, i: number, age: number): void {
+  const u = Math.min(1, age / LEAP);
+  const bounce = Math.max(0, age - LEAP) / BOUNCE;
+  const size = LYING + (LOADED - LYING) * u * u + 7 * Math.sin(Math.PI * bounce);
+  const [dx, dy] = [lorry + across(i) - x, BEHIND + along(i) - y];
+  thing(c, 'supplies', 7, x + dx * u, y + dy * u - HIGH * Math.sin(Math.PI * u), size, {
+    turn: 0.5 * Math.sin(2 * Math.PI * u),
+    cutAt: LYING,
+  });
+}
+
+/** The lorry follows the vehicle with the chests that it has got. */
+function convoy(c: Context, way: Way, t: number, chests: number): void {
+  const lorry = way(LAG);
+  const lean = clamp((lorry - way(LAG + 2)) / 42, 0.45);
   for (const dx of [-16, 16]) {
     if (t) dust(c, lorry + dx, 458, 62, { dir: dx / 60, color: '#f0d6a4', alpha: 0.8, t });
   }
@@ -218,9 +252,18 @@ function convoy(c: Context, way: Way, t: number): void {
   if (image) {
     const drawn = kept(LORRY, 132, 132, (q) => q.drawImage(image, -66, -66, 132, 132));
     c.save();
-    c.translate(lorry, 418);
+    c.translate(lorry, BEHIND);
     c.rotate(lean);
     lay(c, drawn, 0, 0);
+    if (chests) {
+      const load = kept(`load ${chests}`, 70, 96, (q) => {
+        for (let i = 0; i < chests; i++) {
+          soft(q, across(i) + 2, along(i) + 6, 17, 12, PLUM, 0.7);
+          thing(q, 'supplies', 7, across(i), along(i), LOADED);
+        }
+      });
+      lay(c, load, 0, 0);
+    }
     c.restore();
   }
 
