@@ -67,6 +67,18 @@ function tools(q: CityPlace, v: CityVisit, s: PlayerSnapshot): string {
   ].join('');
 }
 
+/** The town that was shown last. */
+let shown: { id: number; canvas: HTMLCanvasElement; signal: AbortSignal } | undefined;
+
+/** Its canvas stays while snapshots replace the markup around it: a new one would begin with bare ground. */
+function canvasOf(id: number, fresh: HTMLCanvasElement, signal: AbortSignal): HTMLCanvasElement {
+  // Within one binding the last one still has its listeners.
+  const canvas = shown?.id === id && shown.signal.aborted ? shown.canvas : fresh;
+  if (canvas !== fresh) fresh.replaceWith(canvas);
+  shown = { id, canvas, signal };
+  return canvas;
+}
+
 /** Fills the panel; answers what to call for each frame while it is open. */
 export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions): () => void {
   const idle = (): void => {};
@@ -103,7 +115,7 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
   if (!v) return idle;
 
   const camera: VisitCamera = (c.visitCam ??= { zoom: 1, panX: 0, panY: 0 });
-  const canvas = body.querySelector('canvas')!;
+  const canvas = canvasOf(v.id, body.querySelector('canvas')!, signal);
   let paint = idle;
   const art = Promise.all([
     import('../../../classic/frontier/art/town/renderer.ts'),
