@@ -35,12 +35,20 @@ const fromCoast = (x, z) =>
     }),
   );
 
-/** Rocks in open water, clear of the islands and of the middle crossing. */
+/** Rocks in open water, clear of the islands and of the middle crossing; those of the map first, then those beside it. */
 const SKERRIES = (() => {
   const next = random(77);
-  return Array.from({ length: 46 }, () => [(next() * 2 - 1) * 8.7, (next() * 2 - 1) * 7.2, 0.14 + 0.2 * next()]).filter(
-    ([x, z]) => fromCoast(x, z) > 0.85 && Math.abs(z) > 0.9,
-  );
+  const inside = Array.from({ length: 46 }, () => [
+    (next() * 2 - 1) * 8.7,
+    (next() * 2 - 1) * 7.2,
+    0.14 + 0.2 * next(),
+  ]).filter(([x, z]) => fromCoast(x, z) > 0.85 && Math.abs(z) > 0.9);
+  const beside = Array.from({ length: 34 }, (_, i) => [
+    (i % 2 ? 1 : -1) * (9.7 + 7 * next()),
+    (next() * 2 - 1) * 7.2,
+    0.14 + 0.2 * next(),
+  ]);
+  return [...inside, ...beside];
 })();
 const fromRocks = (x, z) =>
   Math.min(...SKERRIES.map(([a, b, r]) => Math.hypot(x - a, (z - b) * 1.2) - r - 0.13 * patches(x + a, z, 0.3)));
@@ -93,6 +101,23 @@ function colourAt(x, z) {
   return blend(shallow, C.foam, 0.85 * rise(0.045, 0.012, surf));
 }
 
+function skerries(m) {
+  for (const [i, [x, z, r]] of SKERRIES.entries())
+    for (let k = 0; k < 4; k++) {
+      const a = k * 1.9 + i;
+      const size = r * (0.4 + 0.25 * ((i + k) % 3));
+      m.rock(
+        x + Math.sin(a) * r * 0.5,
+        0.02,
+        z + Math.cos(a) * r * 0.5,
+        [size, size * 1.1, size],
+        k % 2 ? '#7c88a2' : '#66738f',
+        i + k,
+        { lumps: 0 },
+      );
+    }
+}
+
 function storm(m) {
   soil(m, 10.6, colourAt, (x, z) => 0.26 * rise(0.02, -0.34, fromCoast(x, z)), 0.034);
   for (const [i, [x, z, r]] of SPOTS.entries()) {
@@ -115,20 +140,7 @@ function storm(m) {
       else bush(m, px, 0.24, pz, 0.16, P.lightLeaf, k);
     }
   }
-  for (const [i, [x, z, r]] of SKERRIES.entries())
-    for (let k = 0; k < 4; k++) {
-      const a = k * 1.9 + i;
-      const size = r * (0.4 + 0.25 * ((i + k) % 3));
-      m.rock(
-        x + Math.sin(a) * r * 0.5,
-        0.02,
-        z + Math.cos(a) * r * 0.5,
-        [size, size * 1.1, size],
-        k % 2 ? '#7c88a2' : '#66738f',
-        i + k,
-        { lumps: 0 },
-      );
-    }
+  skerries(m);
   m.at(-5.9, 0, 5.5, { turn: 24, roll: 17 }, () => {
     m.ball(0, 0.02, 0, [0.62, 0.24, 0.24], P.darkWood, { sides: 18 });
     m.box(0, 0.16, 0, 0.8, 0.06, 0.3, P.plank, { bevel: 0.02 });
@@ -137,11 +149,34 @@ function storm(m) {
   });
 }
 
+/* --- The sea beside it ------------------------------------------------------------------------------------------------------- */
+
+/** Units across the sea that a wide window shows left and right of the map. */
+const ASIDE = 8;
+
+/** The same sea goes on, with rocks of its own; `side` is −1 at the left. */
+const beside = (side) => (m) => {
+  m.at(side * 13, 0, 0, () => soil(m, 9, (x, z) => colourAt(x + side * 13, z), undefined, 0.05));
+  skerries(m);
+};
+
+const SEA = { ...LANES, elevation: ELEVATION, width: 18, reach: 13, shadowMap: 4096, sunFrom: [-0.9, 1, 0.4] };
+
 export const sheets = {
   'storm-isles': {
     cell: [1800, 1200],
     quality: 0.77,
-    stage: { ...LANES, elevation: ELEVATION, width: 18, reach: 13, shadowMap: 4096, sunFrom: [-0.9, 1, 0.4] },
+    stage: SEA,
     cells: [storm],
+  },
+  'storm-sides': {
+    columns: 2,
+    rows: 1,
+    cell: [400, 600],
+    quality: 0.77,
+    cells: [-1, 1].map((side) => ({
+      draw: beside(side),
+      stage: { ...SEA, width: ASIDE, target: [side * (9 + ASIDE / 2), 0, 0], centre: [side * 13, 0, 0] },
+    })),
   },
 };

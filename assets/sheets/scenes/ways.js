@@ -1,8 +1,8 @@
 /** Ways through the wild, seen from behind or above: the hunt in summer and winter, the convoy's road, the canyon of the assault. */
 import { air, LANES, soil } from '../../kit/field.js';
 import { blend, ground, patches, rise, woodPine, woodTree } from '../../kit/land.js';
-import { bush } from '../../kit/nature.js';
-import { campfire, crate, logs } from '../../kit/things.js';
+import { bush, flowers } from '../../kit/nature.js';
+import { campfire, crate, fence, logs } from '../../kit/things.js';
 import { lorry } from '../../kit/vehicles.js';
 import { random } from '../../studio/numbers.js';
 import { linear, P, tone } from '../../studio/palette.js';
@@ -257,6 +257,66 @@ function convoyRoad(m) {
   }
 }
 
+/* --- The road under a freight truck ------------------------------------------------------------------------------------------ */
+
+/** Trucks look this many degrees to the right; their road runs the same way. */
+const HEADING = 62;
+
+/** A country road between a fence and its woods. A truck stands in the middle, where its shadow lies already. */
+function countryRoad(m) {
+  const [grass, light, road, pale, rut, shade] = ['#7fa14d', '#a9be62', '#cfa673', '#e9ca95', '#a37a50', '#5a4238'].map(
+    linear,
+  );
+  m.at(0, 0, 0, { turn: HEADING }, () =>
+    ground(
+      m,
+      9,
+      0.05,
+      (x, z) => {
+        const away = Math.abs(x) + 0.1 * patches(x, z, 0.6);
+        const base = blend(grass, light, 0.5 + 0.9 * patches(x, z, 1.3));
+        const track = Math.abs(Math.abs(x) - 0.58) + 0.08 * patches(x, z, 0.5);
+        const soilColour = blend(
+          blend(road, pale, 0.5 + 0.8 * patches(x, z, 1)),
+          rut,
+          0.4 * (1 - rise(0.06, 0.2, track)),
+        );
+        const under = 0.62 * rise(0.98, 0.62, Math.abs(x + 0.12)) * rise(1.95, 1.5, Math.abs(z));
+        return blend(blend(soilColour, shade, under), base, rise(1.18, 1.32, away));
+      },
+      (x, z) => 0.03 * patches(x, z, 0.8) * rise(1.1, 1.6, Math.abs(x)),
+    ),
+  );
+  const next = random(8);
+  m.at(0, 0, 0, { turn: HEADING }, () => {
+    for (let i = 0; i < 44; i++) {
+      const z = -6 + (i / 44) * 11;
+      const side = i % 2 ? 1 : -1;
+      m.rock(side * (1.3 + 0.08 * next()), 0, z, 0.05 + 0.05 * next(), tone(P.stone, 0.95 + 0.2 * next()), i, {
+        lumps: 0,
+      });
+      const x = side * (1.6 + 1.2 * next());
+      for (let k = 0; k < 5; k++)
+        m.cone(
+          x + 0.2 * next(),
+          0,
+          z + 0.2 * next(),
+          0.025,
+          0.1 + 0.09 * next(),
+          tone('#93b552', 0.85 + 0.3 * next()),
+          { sides: 4 },
+        );
+      if (i % 6 === 1) flowers(m, side * (1.7 + 0.5 * next()), 0, z, 0.3, 40 * i);
+      if (i % 8 === 5) bush(m, side * (1.75 + 0.4 * next()), 0, z, 0.16 + 0.06 * next(), P.lightLeaf, i);
+    }
+    for (let i = 0; i < 8; i++) fence(m, 1.95, 0, -5.6 + 1.1 * i, 1.1, 90);
+  });
+  for (let i = 0; i < 48; i++) {
+    const x = -3.4 + (i / 48) * 7;
+    (i % 3 ? woodTree : woodPine)(m, x + 0.2 * next(), 0, -3.7 - 2.4 * next(), 0.7 + 0.4 * next(), i);
+  }
+}
+
 const HUNT = { ...LANES, elevation: 44, width: 8.6, ground: 0.52, reach: 11, sunFrom: [-0.9, 0.95, 0.35], glow: 0.5 };
 
 export const sheets = {
@@ -319,6 +379,23 @@ export const sheets = {
       exposure: 1.06,
     },
     cells: [convoyRoad],
+  },
+  'freight-road': {
+    cell: 320,
+    quality: 0.8,
+    stage: {
+      ...LAND,
+      azimuth: 0,
+      elevation: 27,
+      width: 3.7,
+      ground: 0.72,
+      reach: 9,
+      centre: [0, 0, -2],
+      shadowMap: 2048,
+      contourStep: 0.16,
+      saturation: 1.12,
+    },
+    cells: [countryRoad],
   },
   'escort-lorry': {
     cell: 256,

@@ -10,7 +10,11 @@ import { lightning, route, value } from './rules.ts';
 import { BEACONS, CLAIM, DOCKS, EDGES, HOME, names, POINTS, SITES, SPIRE } from './tables.ts';
 import type { StormPublic } from './view.ts';
 
-const SCENE: Scene = { name: 'isles', pictures: ['storm-isles', 'storm-posts', 'storm-fleet'], light: {} };
+const SCENE: Scene = {
+  name: 'isles',
+  pictures: ['storm-isles', 'storm-sides', 'storm-posts', 'storm-fleet'],
+  light: {},
+};
 
 /** What a match is drawn with. */
 export const { pictures } = SCENE;
@@ -69,33 +73,23 @@ type Group = StormPublic['units'][number];
 
 /** Height of the open sea above and below the islands, in units: it goes on beyond the picture. */
 const OPEN = 74;
-/** The same at the sides. */
-const BRIM = 36;
+/** Width of the sea that is painted left and right of it. */
+const ASIDE = 400;
 
-/** Slices in which the picture gives way to plain water. */
-const FADE = 24;
-
-/** A wide screen sees more water at the sides: mirrored at first, then plain. */
-function besideSea(
-  c: Context,
-  image: ImageBitmap,
-  right: boolean,
-  { left, top, s }: { left: number; top: number; s: number },
-): void {
+/** A wide field sees more water at the sides, and that mirrored where even this ends. */
+function besideSea(c: Context, right: boolean, { left, top, s }: { left: number; top: number; s: number }): void {
+  const image = picture('storm-sides');
+  if (!image) return;
   const { width: iw, height: ih } = image;
-  const high = MAP.h * s;
-  const brim = (BRIM * iw) / MAP.w;
-  c.save();
-  c.translate(right ? left + MAP.w * s : left, top);
-  c.scale(-1, 1);
-  const slice = Math.ceil((BRIM * s) / FADE);
-  const part = brim / FADE;
-  for (let i = 0; i < FADE; i++) {
-    c.globalAlpha = 1 - i / FADE;
-    const from = right ? iw - (i + 1) * part : i * part;
-    c.drawImage(image, from, 0, part, ih, right ? -(i + 1) * slice : i * slice, 0, slice, high);
+  const [width, high] = [ASIDE * s, MAP.h * s];
+  for (let i = 0; i * width < left; i++) {
+    c.save();
+    c.translate((right ? left + MAP.w * s : left - width) + (right ? i : -i) * width + width / 2, top);
+    if (i % 2) c.scale(-1, 1);
+    // A little wider, so that no joint shows.
+    c.drawImage(image, right ? iw / 2 : 0, 0, iw / 2, ih, -width / 2 - 0.6, 0, width + 1.2, high);
+    c.restore();
   }
-  c.restore();
 }
 
 function paintSea(c: Context, w: number, h: number, s: number): void {
@@ -117,7 +111,7 @@ function paintSea(c: Context, w: number, h: number, s: number): void {
       strip(0, top - i * open, i % 2 === 1);
       strip(MAP.h - OPEN, top + MAP.h * s + (i - 1) * open, i % 2 === 1);
     }
-    if (left > 0) for (const right of [false, true]) besideSea(c, image, right, { left, top, s });
+    if (left > 0) for (const right of [false, true]) besideSea(c, right, { left, top, s });
     c.drawImage(image, left, top, MAP.w * s, MAP.h * s);
   }
   mood(c, w, h, { from: '#c8f4ff', x: 0.1, y: 0, alpha: 0.35, dark: 0.55, frame: '#0c1450' });
@@ -482,7 +476,8 @@ export function drawStorm(
   const { c, w, h, calm } = stage;
   const { lang = 'fr', time = 0, seat = -1, k = 0, selected = -1, goal = -1, ping = -1, wall = false } = options;
   const s = Math.min(w / MAP.w, h / MAP.h);
-  const sea = picture('storm-isles') ? 'isles' : 'isles without picture';
+  // Painted anew when another of its pictures has come.
+  const sea = ['storm-isles', 'storm-sides'].filter(picture).join() || 'isles without picture';
   c.drawImage(
     layer(sea, w, h, (q) => paintSea(q, w, h, s)),
     0,
