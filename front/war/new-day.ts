@@ -14,7 +14,8 @@ import { verdict } from './rules.ts';
 const COUNTED = 1000;
 const BREATH = 150;
 const FALL = 620;
-/** After its landing: the last paper has fallen, and the light is gone, ms. */
+/** After its landing: the player may be led on; the last paper has fallen, and the light is gone, ms. */
+const ADMIRED = 1300;
 const OVER = 2100;
 const CONFETTI = ['var(--time)', 'var(--plaque)', 'var(--bright)', '#7db4ff'];
 
@@ -41,6 +42,8 @@ function isNew(today: string): boolean {
 export function turnDay(root: HTMLElement, w: WarState, then: () => void): void {
   // The page was drawn anew meanwhile.
   if (counting) return veil(root, w);
+  // Nobody looks: the next visit shows it.
+  if (document.hidden) return then();
   if (!isNew(`${w.start}-${w.day}`) || isCalm()) return then();
   if (verdict(w)) return crown(root, w, then);
   const slide = { duration: 700, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
@@ -61,7 +64,7 @@ function crown(root: HTMLElement, w: WarState, then: () => void): void {
   after(COUNTED + BREATH + FALL, () => {
     counting = false;
     land(root, w);
-    after(OVER, then);
+    after(ADMIRED, then);
   });
 }
 
