@@ -28,7 +28,7 @@ export const action = (
 const FIRST_WORDS = 40;
 
 const subject = ({ name, text, kind, coord }: RoomRow): string =>
-  [esc(name), esc(text.slice(0, FIRST_WORDS)) || kindLabel(kind), esc(coord)].filter(Boolean).join(' · ');
+  [esc(name), esc(text.slice(0, FIRST_WORDS)) || kindName(kind), esc(coord)].filter(Boolean).join(' · ');
 
 // Controls of one post.
 

@@ -18,13 +18,13 @@ export interface ButtonOptions {
   expanded?: boolean;
   /** What a screen reader says instead of the label; escaped already. */
   spoken?: string;
-  /** What it is for, where others say the same: a screen reader says it after the label. Escaped already. */
+  /** What it is for, where others say the same: a screen reader says it after the label. Markup, as the label is. */
   about?: string;
   /** Any other attributes, as markup. */
   attributes?: string;
 }
 
-/** What one reads of a label. */
+/** What one reads of markup. */
 const wordsOf = (markup: string): string =>
   markup
     .replace(/<[^>]*>/g, ' ')
@@ -33,7 +33,7 @@ const wordsOf = (markup: string): string =>
 
 export function button(action: string, label: string, options: ButtonOptions = {}): string {
   const { id = '', look = '', disabled = false, pressed, expanded, about, attributes } = options;
-  const spoken = options.spoken || (about && `${wordsOf(label)} · ${about}`);
+  const spoken = options.spoken || (about && wordsOf(`${label} · ${about}`));
   const more = [
     spoken ? ` aria-label="${spoken}"` : '',
     disabled ? ' disabled' : '',
@@ -100,7 +100,8 @@ export function dock(
     ? `<span class="long">${text}</span><span class="short">${short}</span>`
     : `<span>${text}</span>`;
   const mark = typeof notice === 'number' ? countBadge(notice) : noticeDot(notice);
-  return button(action, icon(key) + caption + mark, { id, look: 'vr-dock', spoken: text });
+  const waiting = typeof notice === 'number' && notice ? ` · ${notice}` : '';
+  return button(action, icon(key) + caption + mark, { id, look: 'vr-dock', spoken: text + waiting });
 }
 
 /** Scrolls to the element marked `data-gd-anchor` with that name. */

@@ -95,7 +95,7 @@ test.each([
       const markup = screen(phone);
       const drawn = place(phone);
       const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
-      if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup))
+      if (/undefined|NaN|\[object|Unavailable|<img src=x|aria-label="[^"]*</.test(markup))
         faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
       const heard = new Map<string, string>();
       for (const [, action = '', subject = '', rest = '', label = ''] of markup.matchAll(BUTTON)) {

@@ -220,11 +220,15 @@ function delegation(phone: Phone, player: PublicCommander): string {
 function guardCard(phone: Phone, march: PublicMarch): string {
   const mine = march.id === phone.m.id;
   const athome = march.tile === phone.m.home;
+  const who = `${esc(player(phone, march.id)?.name)} · ${armyName(phone, march.army, march.id)}`;
   const dismiss = () =>
-    control(phone, 'dismissGuard', t('Renvoyer les renforts', 'Send guards home'), { id: march.id, look: 'vr-wide' });
-  const who = `<b>${esc(player(phone, march.id)?.name)} · ${armyName(phone, march.army, march.id)}</b>`;
+    control(phone, 'dismissGuard', t('Renvoyer les renforts', 'Send guards home'), {
+      id: march.id,
+      look: 'vr-wide',
+      about: who,
+    });
   return panel(`
-    ${row(who, numeric('troops', march.count))}
+    ${row(`<b>${who}</b>`, numeric('troops', march.count))}
     <p>${orderLabel(march)} · ${orderTime(phone, march)}</p>
     ${mine ? recallButton(phone, march) : athome ? dismiss() : ''}
   `);
