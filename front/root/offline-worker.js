@@ -28,7 +28,18 @@ const GAME = /^\/(classic\/.*)?$/;
 async function reach(request, spare, isGame) {
   const answer = await fetch(request).catch(() => null);
   if (answer && !(isGame && AWAY.includes(answer.status))) return answer;
-  return (await caches.match(spare)) ?? answer ?? Response.error();
+  const kept = await caches.match(spare);
+  if (!kept) return answer ?? Response.error();
+  return request.mode === 'navigate' ? untilItIsBack(request, kept) : kept;
+}
+
+/** The page asks again for what it stands in for: the game, or the city in its frame. */
+function untilItIsBack({ url }, page) {
+  const { pathname, search } = new URL(url);
+  const headers = new Headers(page.headers);
+  // To the same address with a "#" a browser would only jump.
+  headers.set('refresh', `10;url=${pathname}${search}`);
+  return new Response(page.body, { headers });
 }
 
 self.addEventListener('fetch', (event) => {

@@ -47,7 +47,7 @@ it.each([
   await page.evaluate(() => navigator.serviceWorker.ready);
   await game.stop('SIGKILL');
   await hear(page, 'Serveur inaccessible');
-  await page.goto(`${game.url}/#profile`).catch(() => {});
+  await page.goto(`${game.url}/?player=1#profile`).catch(() => {});
   await page.reload().catch(() => {});
   await page.getByText('Connexion au monde interrompue').waitFor();
   // The proxy before another server says so itself.
@@ -61,8 +61,9 @@ it.each([
   proxy.closeAllConnections();
   await once(proxy.close(), 'close');
   await game.start();
-  // Nobody touches the page.
+  // Nobody touches the page, and the city's one would still know whose it is.
   await until(() => screen(page)).toBe('city');
+  expect(page.url()).toContain('?player=1');
 
   await page.evaluate(() => (location.hash = 'profile'));
   await page.getByRole('button', { name: 'Se déconnecter' }).click();
