@@ -360,26 +360,32 @@ export function mood(
   c.restore();
 }
 
+/** Pixels across the picture of all shafts: stretched, it is soft in every browser, also where canvases have no filter. */
+const SHAFTS = 40;
+
 /** Shafts of light from the upper left: painted into a place once. */
 export function shafts(c: Context, w: number, h: number, color = '#fff2c0', alpha = 0.16): void {
-  c.save();
-  c.filter = `blur(${w * 0.02 * density}px)`;
-  c.globalCompositeOperation = 'lighter';
+  const small = surface(w, h, SHAFTS / w);
+  small.globalCompositeOperation = 'lighter';
   for (let i = 0; i < 5; i++) {
     const x = -w * 0.25 + i * w * 0.26;
     const wide = w * (0.05 + 0.05 * ((i * 7) % 3));
-    const g = c.createLinearGradient(0, 0, 0, h * 0.85);
+    const g = small.createLinearGradient(0, 0, 0, h * 0.85);
     g.addColorStop(0, color);
     g.addColorStop(1, `${color}00`);
-    c.globalAlpha = alpha * (0.5 + 0.25 * ((i * 5) % 3));
-    c.fillStyle = g;
-    c.beginPath();
-    c.moveTo(x, 0);
-    c.lineTo(x + wide, 0);
-    c.lineTo(x + wide * 2.4 + 0.5 * h, h);
-    c.lineTo(x + 0.5 * h, h);
-    c.fill();
+    small.globalAlpha = alpha * (0.5 + 0.25 * ((i * 5) % 3));
+    small.fillStyle = g;
+    small.beginPath();
+    small.moveTo(x, 0);
+    small.lineTo(x + wide, 0);
+    small.lineTo(x + wide * 2.4 + 0.5 * h, h);
+    small.lineTo(x + 0.5 * h, h);
+    small.fill();
   }
+  c.save();
+  c.globalCompositeOperation = 'lighter';
+  c.imageSmoothingQuality = 'high';
+  c.drawImage(small.canvas, 0, 0, w, (small.canvas.height * w) / SHAFTS);
   c.restore();
 }
 
