@@ -197,7 +197,7 @@ export function battlefield(w: WarState): string {
     w.elsewhere ? text('ok', esc(servesElsewhere(w.elsewhere))) : '',
     ready ? engagement(w, actions, cells) : box('vg-grid', cells),
     actions.length && !troops ? text('', 'Aucune unité disponible. Vérifie la garnison de ta ville.') : '',
-    sent ? text('ok vg-sent', sent) : '',
+    sent ? text('ok', sent) : '',
     list(
       'vg-lines',
       occupation.map(({ territory, name }) => item('', `Secteur ${esc(territory)} · ${esc(name)}`)),

@@ -49,6 +49,8 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   await open('inventory');
   const { food } = (await state(page)).world!.city!;
   await button('Utiliser une caisse').click();
+  // The first goods have landed in the city's tab.
+  await page.locator('.gain-tag', { hasText: '+100+100' }).waitFor();
   await hear(page, 'Ville · +100 vivres et +100 métal');
   expect((await state(page)).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
   await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
