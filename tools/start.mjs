@@ -1,6 +1,6 @@
 /** The game, from nothing: packages, pages, host. With --dev, pages follow every change and the host starts again. */
 import { spawn } from 'node:child_process';
-import { watch } from 'node:fs';
+import { relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { buildHost, buildPages, holdHost } from './build.mjs';
 import { installPackages, ROOT } from './install.mjs';
@@ -36,13 +36,14 @@ async function develop() {
     if (host.exitCode === null) host.kill('SIGTERM');
     else host.emit('exit');
   };
-  for (const folder of ['host', 'shared', 'classic', 'front'])
-    watch(ROOT + folder, { recursive: true }, (_event, file) => {
-      // Screens are the page's business.
-      if (!file?.endsWith('.ts') || /test\.ts$|panel|renderer|phone\/|art\/|page|sign-in/.test(file)) return;
-      clearTimeout(pending);
-      pending = setTimeout(restart, 200);
-    });
+  server.watcher.on('all', (_event, path) => {
+    const file = relative(ROOT, path).replaceAll('\\', '/');
+    // Screens are the page's business.
+    if (!/^(host|shared|classic|front)\/.*\.ts$/.test(file)) return;
+    if (/test\.ts$|panel|renderer|phone\/|art\/|page|sign-in/.test(file)) return;
+    clearTimeout(pending);
+    pending = setTimeout(restart, 200);
+  });
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.on(signal, () => {
       host.once('exit', () => process.exit(0));
