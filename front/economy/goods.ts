@@ -1,6 +1,6 @@
 /**
- * Goods fly home as gold does: stocks into the way to the city, and what was bought for oneself into the way to the inventory.
- * On a wide screen both stand beside the page, on a phone below it or in the menu.
+ * Goods fly home as gold does: stocks into the tab that leads to the city, and what was bought for oneself into the link to
+ * the inventory.
  */
 import { CRATE } from '../../shared/city-numbers.ts';
 import { isCalm } from '../../shared/drawing/calm.ts';

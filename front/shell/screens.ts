@@ -121,7 +121,6 @@ const screens: Record<string, Screen> = {
       bindSliders(root);
       if (w) bindImpact(root, w);
     },
-    // The long form of an engagement has given way to a line that would stay out of sight.
     shown(root, { war: w }, reset) {
       if (w && reset === 'war.play') reach(root, w);
       if (w) turnDay(root, w, () => lead(root));

@@ -3,6 +3,7 @@
  * the winner, and only its landing turns the battle into the feast or the ruins that the page holds from the start.
  */
 import { isCalm } from '../../shared/drawing/calm.ts';
+import { glue } from '../../shared/typography.ts';
 import { after, count, lay, middle, type Spot } from '../frame/gain.ts';
 import { papers } from '../frame/papers.ts';
 import { grouped } from '../kit/markup.ts';
@@ -93,7 +94,7 @@ function veil(root: HTMLElement, w: WarState): void {
   const field = root.querySelector<HTMLElement>('.vg-duel')!;
   field.style.height = `${field.offsetHeight}px`;
   field.parentElement!.classList.add('tally');
-  field.innerHTML = duel(w, false);
+  field.innerHTML = glue(duel(w, false));
   for (const score of field.querySelectorAll('.score b'))
     score.innerHTML = `<span class="unseen">${score.textContent}</span><i aria-hidden="true">0</i>`;
 }
@@ -107,7 +108,7 @@ function land(root: HTMLElement, w: WarState): void {
   const [place, seam] = [middle(part('.crown')), middle(part('.vg-vs'))];
   field.parentElement!.classList.remove('tally');
   field.style.height = '';
-  field.innerHTML = duel(w);
+  field.innerHTML = glue(duel(w));
   const won = verdict(w) > 0;
   if (won) celebrate(part('.winner'), place);
 

@@ -20,6 +20,7 @@ export function reach(root: HTMLElement, w: WarState): void {
   const own = w.deployments?.find(({ slot }) => slot === w.window);
   const card = own && root.querySelectorAll<HTMLElement>('.vg-cell')[own.choice];
   if (!card) return;
+  // The long form has given way to cards that may stay out of sight.
   card.scrollIntoView({ block: 'center' });
   if (isCalm()) return;
 
