@@ -93,7 +93,7 @@ function demandOwn(...folders) {
       accessSync(folder, constants.W_OK);
     } catch {
       console.error(
-        `The game cannot be built: ${folder} belongs to another user. Give it, with all that it holds, to the one who starts the game.`,
+        `The game cannot be built: this user may not write in ${folder}. Give it, with all that it holds, to the one who starts the game.`,
       );
       process.exit(1);
     }
