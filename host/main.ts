@@ -19,9 +19,9 @@ function hindrance({ port, host }: Settings, code?: string): string | undefined 
 /** The commit that runs, or where the history is missing, the mark of its pages. */
 function readVersion(): string | null {
   try {
-    // The folder may belong to somebody else than the server's user, and lie in somebody else's history.
-    const words = ['-c', 'safe.directory=*', `--git-dir=${join(ROOT, '.git')}`, 'rev-parse', '--short', 'HEAD'];
-    return execFileSync('git', words, { cwd: ROOT, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
+    // By itself git reads no other user's folder, and above a copy without history it would find somebody else's.
+    const words = [`--git-dir=${join(ROOT, '.git')}`, 'rev-parse', '--short', 'HEAD'];
+    return execFileSync('git', words, { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
   } catch {
     return buildMark;
   }

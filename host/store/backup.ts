@@ -48,7 +48,8 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
  * last one gets the given rights.
  */
 export function makeFolder(path: string, mode?: number): string | undefined {
-  if (existsSync(path)) return undefined;
+  // A drive that is missing has no folder above it.
+  if (existsSync(path) || dirname(path) === path) return undefined;
   const first = makeFolder(dirname(path));
   mkdirSync(path, mode);
   return first ?? path;
