@@ -72,6 +72,22 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await press(/À faire/);
   await city.getByText('Actions disponibles').waitFor();
   expect(await screen(page)).toBe('city');
+
+  // A sheet that was open at a reload leaves an entry to go back over; those that open after that close as ever.
+  const browserSide = await context.newCDPSession(page);
+  const entry = async () => (await browserSide.send('Page.getNavigationHistory')).currentIndex;
+  const stepBack = () => page.evaluate(() => history.back());
+  await page.reload();
+  await press(/Menu/);
+  await press(/Retour/);
+  const last = await entry();
+  await stepBack();
+  await until(entry).toBe(last - 1);
+  await press(/À faire/);
+  await city.getByText('Actions disponibles').waitFor();
+  await stepBack();
+  await city.getByText('Actions disponibles').waitFor({ state: 'hidden' });
+  expect(await screen(page)).toBe('city');
   expect(faults).toEqual([]);
   await context.close();
 });

@@ -30,6 +30,8 @@ export function syncBack(handler: (() => void) | null): void {
   if (unwinding) return;
   try {
     if (handler && !marked() && !covered()) {
+      // An entry from before a reload knows nothing of this frame: Back to it would pass us by, and the next one leave the page.
+      history.replaceState(history.state, '');
       history.pushState(history.state, '');
       // Only now: in WebKit our entry may hide the state of the page around us.
       history.replaceState({ ...(history.state as object | null), [KEY]: place() }, '');
