@@ -12,8 +12,7 @@ const NOTES = { most: 1, perSecond: 1 / 3600 };
 export function noteRefused(log: Pick<FastifyBaseLogger, 'warn'>): (address: string, limit: string) => void {
   const notes = allowances(NOTES);
   return (address, limit) => {
-    if (notes(`${neighbourhood(address)} ${limit}`).spend())
-      log.warn({ address, limit }, 'refused: too much of it from one address');
+    if (notes(`${neighbourhood(address)} ${limit}`).spend()) log.warn({ address, limit }, 'refused: over the limit');
   };
 }
 
