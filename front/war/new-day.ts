@@ -24,25 +24,25 @@ const CONFETTI = ['var(--time)', 'var(--plaque)', 'var(--bright)', '#7db4ff'];
 const SEEN = 'varrow.warDay';
 /** The same for as long as the page lives, where nothing can be stored. */
 let seen = '';
-/** Sunday's result is not told yet. */
-let counting = false;
+/** Both worlds as the page holds them on Sunday, for as long as their result is not told. */
+let untold = '';
 
 function isNew(today: string): boolean {
-  try {
-    seen ||= localStorage.getItem(SEEN) ?? '';
-    localStorage.setItem(SEEN, today);
-  } catch {
-    // Then it is new again after the next load.
-  }
-  const before = seen;
+  if (today === seen) return false;
   seen = today;
-  return before !== today;
+  try {
+    const before = localStorage.getItem(SEEN);
+    localStorage.setItem(SEEN, today);
+    return before !== today;
+  } catch {
+    return true;
+  }
 }
 
 /** Called after each render of the war; `then` is called once the player has seen the day. */
 export function turnDay(root: HTMLElement, w: WarState, then: () => void): void {
   // The page was drawn anew meanwhile.
-  if (counting) return veil(root, w);
+  if (untold) return veil(root, w);
   // Nobody looks: the next visit shows it.
   if (document.hidden) return then();
   if (!isNew(`${w.start}-${w.day}`) || isCalm()) return then();
@@ -54,7 +54,6 @@ export function turnDay(root: HTMLElement, w: WarState, then: () => void): void 
 
 function crown(root: HTMLElement, w: WarState, then: () => void): void {
   const scores = [w.self.battle, w.enemy.battle];
-  counting = true;
   veil(root, w);
   count(0, Math.max(...scores), COUNTED, (n) => {
     root.querySelectorAll('.tally .score i').forEach((figure, i) => {
@@ -63,8 +62,7 @@ function crown(root: HTMLElement, w: WarState, then: () => void): void {
   });
   after(COUNTED + BREATH, () => drop(root));
   after(COUNTED + BREATH + FALL, () => {
-    counting = false;
-    land(root, w);
+    land(root);
     after(ADMIRED, then);
   });
 }
@@ -94,12 +92,15 @@ function veil(root: HTMLElement, w: WarState): void {
   const field = root.querySelector<HTMLElement>('.vg-duel')!;
   field.style.height = `${field.offsetHeight}px`;
   field.parentElement!.classList.add('tally');
+  untold = field.innerHTML;
   field.innerHTML = glue(duel(w, false));
   for (const score of field.querySelectorAll('.score b'))
-    score.innerHTML = `<span class="unseen">${score.textContent}</span><i aria-hidden="true">0</i>`;
+    score.innerHTML = `<span class="unseen">${score.textContent}</span><i aria-hidden="true">${score.textContent}</i>`;
 }
 
-function land(root: HTMLElement, w: WarState): void {
+function land(root: HTMLElement): void {
+  const told = untold;
+  untold = '';
   const field = root.querySelector<HTMLElement>('.tally .vg-duel');
   if (!field) return;
   const columns = (): string => getComputedStyle(field).gridTemplateColumns;
@@ -108,8 +109,8 @@ function land(root: HTMLElement, w: WarState): void {
   const [place, seam] = [middle(part('.crown')), middle(part('.vg-vs'))];
   field.parentElement!.classList.remove('tally');
   field.style.height = '';
-  field.innerHTML = glue(duel(w));
-  const won = verdict(w) > 0;
+  field.innerHTML = told;
+  const won = part('.winner').matches('.own');
   if (won) celebrate(part('.winner'), place);
 
   const springs = { duration: 420, easing: 'cubic-bezier(0.2, 1.5, 0.4, 1)' };

@@ -1,4 +1,4 @@
-/** The war's scores: nothing may cover them or cut them off, whatever the day and the window. */
+/** The war's scores: nothing may cover them or cut them off, whatever the day and the window, and Sunday tells them once. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { WarState } from '../../front/snapshot.ts';
@@ -7,13 +7,30 @@ import { browser, foundCity, game, play, until } from './play.ts';
 
 play();
 
+type Week = [day: number, own: number, rival: number, infection?: number];
+
 /** The longest scores of a week, and what its end makes of them. */
-const WEEKS: [day: number, own: number, rival: number][] = [
+const WEEKS: Week[] = [
   [1, 100, 100],
   [6, 20, 20],
   [7, 40, 0],
   [7, 0, 40],
 ];
+
+/** Lets a page's polls bring another week. */
+const pretend = (page: Page, week: () => Week): Promise<void> =>
+  page.route('**/api/state', async (route) => {
+    const response = await route.fetch();
+    const body: { war?: WarState } = await response.json();
+    const [day, own, rival, infection = 30] = week();
+    const world = (points: number) => ({ score: points, battle: points, effort: [1], infection });
+    if (body.war) {
+      Object.assign(body.war, { day });
+      Object.assign(body.war.self, world(own));
+      Object.assign(body.war.enemy, world(rival));
+    }
+    await route.fulfill({ response, json: body });
+  });
 
 /** Words of both worlds of which a corner or the middle lies under something else, or beyond the edge. */
 const hidden = (page: Page): Promise<string[]> =>
@@ -42,18 +59,7 @@ it('covers no score, be the week young, won or lost, from small phones to deskto
   const page = await context.newPage();
   await foundCity(page, 'Ann');
   let week = WEEKS[0]!;
-  await page.route('**/api/state', async (route) => {
-    const response = await route.fetch();
-    const body: { war?: WarState } = await response.json();
-    const [day, own, rival] = week;
-    const world = (points: number) => ({ score: points, battle: points, effort: [1] });
-    if (body.war) {
-      Object.assign(body.war, { day });
-      Object.assign(body.war.self, world(own));
-      Object.assign(body.war.enemy, world(rival));
-    }
-    await route.fulfill({ response, json: body });
-  });
+  await pretend(page, () => week);
 
   const faults: string[] = [];
   for (week of WEEKS) {
@@ -66,6 +72,35 @@ it('covers no score, be the week young, won or lost, from small phones to deskto
     }
   }
   expect(faults).toEqual([]);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await context.close();
+});
+
+it('tells Sunday’s result once, with what polls have brought meanwhile', async () => {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  await foundCity(page, 'Bob');
+  let week: Week = [7, 25, 12, 30];
+  await pretend(page, () => week);
+  await page.goto(`${game.url}/#war`);
+  await page.reload();
+
+  // The crown falls: both scores stand, whatever comes.
+  await page.locator('.vg-falling').waitFor({ state: 'attached' });
+  week = [7, 25, 12, 31];
+  const shown = await page.evaluateHandle(() => {
+    const scores = new Set<string | null | undefined>();
+    const note = () => scores.add(document.querySelector('.own .score b')?.lastChild?.textContent);
+    new MutationObserver(note).observe(document.getElementById('app')!, { childList: true, subtree: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    return scores;
+  });
+  await page.locator('.vg-side.own.winner').getByText('Infection 31').waitFor();
+  expect(await shown.evaluate((scores) => [...scores])).toEqual(['25']);
+
+  await page.reload();
+  await page.locator('.vg-side.own').waitFor();
+  expect(await page.locator('.tally').count()).toBe(0);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await context.close();
 });
