@@ -13,7 +13,7 @@ import * as ranks from '../ranks/panel.ts';
 import { worldChoice } from '../sign-in/worlds.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import * as society from '../social/panel.ts';
-import { bindImpact, bindSliders } from '../war/impact.ts';
+import { bindImpact } from '../war/impact.ts';
 import { turnDay } from '../war/new-day.ts';
 import { reach } from '../war/own-soldiers.ts';
 import * as war from '../war/panel.ts';
@@ -117,10 +117,7 @@ const screens: Record<string, Screen> = {
   },
   war: {
     body: war.render,
-    filled(root, { war: w }) {
-      bindSliders(root);
-      if (w) bindImpact(root, w);
-    },
+    filled: (root, s) => s.war && bindImpact(root, s.war),
     shown(root, { war: w }, reset) {
       if (w && reset === 'war.play') reach(root, w);
       if (w) turnDay(root, w, () => lead(root));

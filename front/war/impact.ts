@@ -51,23 +51,23 @@ function impact(w: WarState, choice: number, n: number, { power, current, after,
   ].join('');
 }
 
-/** In the orders for later rounds, the slider and the number beside it follow each other. */
-export function bindSliders(root: HTMLElement): void {
-  for (const slider of root.querySelectorAll<HTMLInputElement>('.vg-order [type=range]')) {
+/** A slider and the number of soldiers beside it follow each other. */
+function bindSliders(root: HTMLElement): void {
+  for (const slider of root.querySelectorAll<HTMLInputElement>('[type=range]')) {
     const form = slider.form!;
     const troops = form.querySelector<HTMLInputElement>('[name=troops]')!;
-    const follow = (): void => void (slider.value = troops.value);
-    follow();
     steadySliders(form);
     form.addEventListener('input', ({ target }) => {
       if (target === slider) troops.value = slider.value;
-      else if (target === troops) follow();
+      // There is none while another is being typed.
+      else if (troops.value) slider.value = troops.value;
     });
   }
 }
 
-/** Called after each render of the war screen that holds an impact box. */
+/** Called after each render of the war screen. Only the present round has a forecast. */
 export function bindImpact(root: HTMLElement, w: WarState): void {
+  bindSliders(root);
   const form = root.querySelector<HTMLFormElement>('form[data-projection]');
   const box = form?.querySelector<HTMLElement>('[data-impact]');
   const slider = form?.querySelector<HTMLInputElement>('[data-slider]');
@@ -81,24 +81,19 @@ export function bindImpact(root: HTMLElement, w: WarState): void {
       box.textContent = 'Choisis un objectif et un effectif disponible.';
       return;
     }
-    slider.value = String(n);
     form.dataset.roundRevision = w.roundRevision;
     form.dataset.expectedPower = String(trial.power);
     box.innerHTML = impact(w, Number(choice), n, trial);
   };
-  steadySliders(form);
   const taps: Taps<void> = {
     minimum(_, soldiers) {
-      troops.value = soldiers;
+      troops.value = slider.value = soldiers;
       paint();
       slider.focus({ preventScroll: true });
     },
   };
   form.addEventListener('click', ({ target }) => void press(taps, undefined, target));
-  form.addEventListener('input', ({ target }) => {
-    if (target === slider) troops.value = slider.value;
-    paint();
-  });
+  form.addEventListener('input', paint);
   paint();
 }
 
