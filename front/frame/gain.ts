@@ -67,8 +67,8 @@ const purses = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('
 const write = (i: number, amount: number): void => purses()[i]?.querySelector('b')?.replaceChildren(grouped(amount));
 
 /**
- * Called with every answer, after the page shows it: a count that still runs ends at the new number. The city asks for news
- * right after whatever it was brought, so an answer with the same purse lets the count go on.
+ * Called whenever the page is drawn anew: a count that still runs ends at the new number, or goes on where the purse is
+ * the same.
  */
 export function settlePurse(now: Player | undefined): void {
   const isSame = now && goal?.id === now.id && KINDS.every(([kind]) => goal![kind] === now[kind]);
@@ -179,12 +179,12 @@ function tag(list: number[]): void {
   const box = document.querySelector('.vd-funds')?.getBoundingClientRect();
   if (!box) return;
   const words = KINDS.map(([, picture], i) => (list[i] ? `${picture}+${grouped(list[i]!)}` : ''));
-  label(words, { x: box.left, y: box.bottom + 7 });
+  label(words, { x: box.left, y: box.bottom + 7 }, 'gain-tag below-purse');
 }
 
 /** Pictures with their amounts, for a moment. */
-export function label(words: string[], place: Spot): void {
+export function label(words: string[], place: Spot, look = 'gain-tag'): void {
   const said = words.filter(Boolean).map((word) => `<span>${word}</span>`);
-  const made = lay('gain-tag', said.join(''), place);
+  const made = lay(look, said.join(''), place);
   after(TAG, () => made.remove());
 }
