@@ -283,7 +283,7 @@ function result({ won, tier, completed, damage, skipped, first, loot }: DefenseR
 
 const invitation = () => `<section class="vr-banner bd-banner">
   ${crop('breach', GATES, [1, 1])}
-  <div><b>${t('Tiens le rempart', 'Hold the wall')}</b><small>${t('10 vagues · Solo ou alliance', '10 waves · Solo or alliance')}</small></div>
+  <div><b>${t('Tiens le rempart', 'Hold the wall')}</b><small>${t(`${WAVES} vagues · Solo ou alliance`, `${WAVES} waves · Solo or alliance`)}</small></div>
 </section>`;
 
 /**

@@ -16,6 +16,7 @@ import {
   DRONE_PARTS,
   FAST_SECONDS,
   type Input,
+  PRIZE,
   products,
   raw,
   type RawGood,
@@ -309,9 +310,9 @@ function trade(w: World, p: Commander, index: number, seen: number): boolean {
   }
   factory[good] -= wanted.count;
   factory.done.push(wanted.i);
-  if (wanted.prize === 0) factory.seconds += 600;
-  else if (wanted.prize === 1) p.tickets += 2;
-  else heirlooms.fresh(p).dust += 3;
+  if (wanted.prize === 0) factory.seconds += PRIZE.seconds;
+  else if (wanted.prize === 1) p.tickets += PRIZE.tickets;
+  else heirlooms.fresh(p).dust += PRIZE.sparks;
   return true;
 }
 

@@ -22,7 +22,7 @@ import {
   requests,
   tasks,
 } from './rules.ts';
-import { BATCH_SIZES, BOOK_XP, FAST_SECONDS, type Input, products, raw, RESERVE } from './tables.ts';
+import { BATCH_SIZES, BOOK_XP, FAST_SECONDS, type Input, PRIZE, products, raw, RESERVE } from './tables.ts';
 
 /** Milliseconds for which a sent order blocks the next one, unless the host answers earlier. */
 const ANSWER = 1200;
@@ -268,9 +268,9 @@ const deliverable = (phone: Phone, { i, count, done }: MarketOrder): boolean =>
 function marketOrder(phone: Phone, entry: MarketOrder, first: boolean): string {
   const { day, i, count: wanted, prize, done } = entry;
   const prizes = [
-    t('10 min de réserve', '10 min time reserve'),
-    `${goodName(TICKET)} × 2`,
-    t('3 éclats d’héritage', '3 heirloom sparks'),
+    t(`${PRIZE.seconds / 60} min de réserve`, `${PRIZE.seconds / 60} min time reserve`),
+    `${goodName(TICKET)} × ${PRIZE.tickets}`,
+    t(`${PRIZE.sparks} éclats d’héritage`, `${PRIZE.sparks} heirloom sparks`),
   ];
   const text = done ? t('Livré', 'Delivered') : `${t('Livrer pour ', 'Deliver for ')}${prizes[prize]}`;
   return panel(`

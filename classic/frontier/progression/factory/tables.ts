@@ -31,6 +31,9 @@ export const products: Product[] = [
   ['Manuel de maîtrise', 'Mastery manual', 'academyhall', 1, 150, { cloth: 2, alloy: 1 }],
 ];
 
+/** What the market gives for a delivery, one of the three in turn: seconds of the reserve, tickets, or sparks. */
+export const PRIZE = { seconds: 600, tickets: 2, sparks: 3 };
+
 export const BATCH_SIZES = [1, 3, 5];
 
 /** Seconds of the reserve that one tap may spend. */

@@ -54,7 +54,7 @@ export function reason(phone: Phone, army: number): string {
         `Augmente la part et réduis la réserve pour envoyer ${MIN_TROOPS} soldats`,
         `Raise the share and lower the reserve to send ${MIN_TROOPS} troops`,
       )
-    : t('Réduis la réserve pour libérer 5 soldats', 'Lower the reserve to free up 5 troops');
+    : t(`Réduis la réserve pour libérer ${MIN_TROOPS} soldats`, `Lower the reserve to free up ${MIN_TROOPS} troops`);
 }
 
 /** A button that changes one preference; its id is the command's army, field and value. */

@@ -275,9 +275,10 @@ function result(g: Assault): Panel {
     bonus && !points ? `<p>Ce détachement est trop petit pour que +${bonus} % ajoute un point entier.</p>` : '';
   const more = bonus < FULL_BONUS;
   const tooLate = left(g) < NEEDED.assault;
+  const share = (points: number): number => (100 * points) / PERFECT.assault;
   const attempt = played
     ? `<p>Cette tentative · ${state.score} / ${PERFECT.assault} · +${state.bonus} %</p>
-<div class="reached" aria-hidden="true"><i style="width:${state.score / 1.2}%"></i><b style="left:${score / 1.2}%"></b></div>`
+<div class="reached" aria-hidden="true"><i style="width:${share(state.score)}%"></i><b style="left:${share(score)}%"></b></div>`
     : '';
   return {
     note: `Secteur ${army.sector}`,

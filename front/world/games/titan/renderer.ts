@@ -15,7 +15,7 @@ import {
 } from '../../../../shared/drawing/stage/canvas.ts';
 import { burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
-import type { TitanWave } from './rules.ts';
+import { DAMAGE, type TitanWave } from './rules.ts';
 
 const NEST = 'titan-nest';
 /** Middle and reach of its webs, as shares of its picture. */
@@ -40,9 +40,9 @@ const FALL = { after: 180, ms: 650 };
 type Kind = 'gold' | 'red' | 'blue';
 
 const TINTS: Record<Kind, { color: string; tint: string; strength: number; mark: string; points: string }> = {
-  gold: { color: '#ffc533', tint: '#ffae10', strength: 0.95, mark: '#ffd76a', points: '5' },
+  gold: { color: '#ffc533', tint: '#ffae10', strength: 0.95, mark: '#ffd76a', points: `${DAMAGE.gold}` },
   red: { color: '#ff4030', tint: '#ff3418', strength: 0.8, mark: '#ff6a50', points: '−1' },
-  blue: { color: '#4aa8ff', tint: '#2f8cff', strength: 0.8, mark: '#7cc6ff', points: '2' },
+  blue: { color: '#4aa8ff', tint: '#2f8cff', strength: 0.8, mark: '#7cc6ff', points: `${DAMAGE.blue}` },
 };
 
 export const kindOf = (wave: TitanWave, lane: number): Kind =>
@@ -297,9 +297,9 @@ function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, b
   if (!f.calm && age < RAY) {
     const left = 1 - age / RAY;
     // Damage flies up, a lost heart comes down.
-    if (points) streak(c, x, h * 0.8, bx, by, size * (points === 5 ? 7 : 4), color, left);
+    if (points) streak(c, x, h * 0.8, bx, by, size * (points === DAMAGE.gold ? 7 : 4), color, left);
     else streak(c, bx, by, x, h * 0.86, size * 8, color, left);
-    burst(c, points ? bx : x, points ? by : h * 0.86, size * (points === 5 ? 32 : 24), age / RAY, color, 3);
+    burst(c, points ? bx : x, points ? by : h * 0.86, size * (points === DAMAGE.gold ? 32 : 24), age / RAY, color, 3);
     if (f.over && points) splinters(c, bx, by, age / RAY, color);
   }
   // The last number of all stays where nothing moves.
