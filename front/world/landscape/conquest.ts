@@ -145,6 +145,7 @@ function shine(c: Context, border: Path2D, z: number, color: string, strength: n
     c.stroke(border);
   }
 }
+
 function flood({ c, scene, X, Y, z }: Stage, place: SitePlace, since: number): void {
   const { id, owner } = place.t;
   const color = owner ? allianceColor(scene, owner) : gold;

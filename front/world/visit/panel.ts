@@ -124,8 +124,9 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
   ]);
   art.then(
     ([{ drawBase }, { buildingAt, cityPan, cityZoom, limitCityPan }, { cityLabel }]) => {
-      // A later snapshot has its own canvas.
-      if (canvas.isConnected) open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel });
+      // A later snapshot opens it itself.
+      if (canvas.isConnected && !signal.aborted)
+        open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel });
     },
     () => {
       if (canvas.isConnected)
