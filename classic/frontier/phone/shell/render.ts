@@ -71,7 +71,8 @@ function stocks(phone: Phone): string {
     return `<span class="vr-num ${key}" title="${resourceName(key)} · ${n(amount)}">${icon(key)}${shownAmount}${capacity}</span>`;
   };
   const spoken = STOCKS.map((key) => `${resourceName(key)} ${n(held(key))}`).join(', ');
-  return button('treasury', STOCKS.map(chip).join(''), { look: 'vr-stocks', spoken });
+  const chips = button('treasury', STOCKS.map(chip).join(''), { look: 'vr-stocks', spoken });
+  return `<div class="vr-stores">${chips}</div>`;
 }
 
 function tools(phone: Phone): string {
