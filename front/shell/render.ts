@@ -1,5 +1,6 @@
 /** Shows the held snapshot: one screen, replaced only when its markup has changed. */
 import { glue } from '../../shared/typography.ts';
+import { settlePurse } from '../frame/gain.ts';
 import { bindFrame, frame } from '../frame/panel.ts';
 import { titles } from '../frame/tables.ts';
 import { commanderOf } from '../kit/commander.ts';
@@ -48,6 +49,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   [lastHTML, lastPage] = [html, page];
 
   bindFrame(app, () => goBack(held.state), !!before?.hub);
+  settlePurse(s.player);
   screen?.bind?.(app, s, send);
   restoreDisclosures(app, before);
   screen?.unfolded?.(app);

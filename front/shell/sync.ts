@@ -10,7 +10,7 @@ import { isOutdated, loadNewer } from '../../shared/drawing/newer-pages.ts';
 import { isStopping } from '../../shared/stopping.ts';
 import { bringHome } from '../economy/goods.ts';
 import { opensChest, openTreasure } from '../economy/treasure.ts';
-import { gain, rises, settlePurse } from '../frame/gain.ts';
+import { gain, rises } from '../frame/gain.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
 import { keepDrafts } from '../social/memory.ts';
@@ -224,7 +224,6 @@ export function keepPolling(held: Held, send: Send): void {
 
 /** Gold, merit and goods that came with an answer are seen on their way. */
 function showGains(order: ActionRequest | undefined, before: StateSnapshot | undefined, now: StateSnapshot): void {
-  settlePurse(now.player);
   const gained = order && rises(before?.player, now.player);
   if (gained && now.player) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, now.player);
   if (order) bringHome(order, before?.economy);
