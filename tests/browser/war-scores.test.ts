@@ -18,7 +18,7 @@ const WEEKS: Week[] = [
 ];
 
 /** Lets a page's polls bring another week. */
-const pretend = (page: Page, week: () => Week): Promise<void> =>
+const pretend = (page: Page, week: () => Week): Promise<unknown> =>
   page.route('**/api/state', async (route) => {
     const response = await route.fetch();
     const body: { war?: WarState } = await response.json();
