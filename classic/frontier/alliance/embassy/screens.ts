@@ -1,7 +1,7 @@
 import type { Order } from '../../engine/commands.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { player } from '../../phone/kit/board.ts';
-import { button, go, launch, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { button, type ButtonOptions, go, launch, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -127,8 +127,13 @@ function offerCard(phone: Phone, offer: EnvoyOffer & { reason: Obstacle }): stri
   `);
 }
 
-const toggle = (action: string, value: string | number, text: string, on: boolean, off = false, about = ''): string =>
-  button(action, text, { id: value, disabled: off, pressed: on, about });
+const toggle = (
+  action: string,
+  id: string | number,
+  text: string,
+  pressed: boolean,
+  more: ButtonOptions = {},
+): string => button(action, text, { id, pressed, ...more });
 const choices = (...buttons: string[]): string => `<div class="vr-tabs">${buttons.join('')}</div>`;
 
 const deal = (phone: Phone): Terms =>
@@ -151,9 +156,9 @@ function tradeForm(phone: Phone): string {
     ${row(t('Tes stocks', 'Your stock'), `<b>${stock(phone)}</b>`)}
     ${choices(...goods)}
     <p>${t('Déposer', 'Deposit')}</p>
-    ${choices(...LOTS.map((lot) => toggle('dpSend', lot, n(lot), lot === draft.send, false, t(...GOODS[draft.give]))))}
+    ${choices(...LOTS.map((lot) => toggle('dpSend', lot, n(lot), lot === draft.send, { about: t(...GOODS[draft.give]) })))}
     <p>${t('Demander ·', 'Request ·')} ${t(...GOODS[back])}</p>
-    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, !isFair(draft.send, lot), t(...GOODS[back]))))}
+    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, { disabled: !isFair(draft.send, lot), about: t(...GOODS[back]) })))}
     ${terms(deal(phone), true)}
     ${paragraphs(TRADING)}
   `;
@@ -162,7 +167,9 @@ function tradeForm(phone: Phone): string {
 const pactForm = (phone: Phone): string =>
   choices(
     ...TERMS.map((term) =>
-      toggle('dpDuration', term, clock(term), term === phone.chosen.embassy.draft.duration, phone.v.left < term),
+      toggle('dpDuration', term, clock(term), term === phone.chosen.embassy.draft.duration, {
+        disabled: phone.v.left < term,
+      }),
     ),
   ) + paragraphs(PROMISE, LEAVING);
 

@@ -1,6 +1,6 @@
 /** Messages and markers as they are read. */
 import { coords, playerName, until } from '../../phone/kit/board.ts';
-import { button, row, tiny } from '../../phone/kit/markup.ts';
+import { button, type ButtonOptions, row, tiny } from '../../phone/kit/markup.ts';
 import { armed, control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
@@ -14,15 +14,8 @@ type Action = 'pin' | 'remove' | 'mute' | 'unmute' | 'close' | 'join' | 'retry';
 const room = ({ m }: Phone) => m.room!;
 const moderates = (phone: Phone): boolean => room(phone).moderator === phone.m.id;
 
-export const action = (
-  phone: Phone,
-  act: Action,
-  id: string,
-  text: string,
-  disabled = false,
-  look = '',
-  about = '',
-): string => control(phone, 'crAction', text, { id: `${act}/${id}`, disabled, look, about });
+export const action = (phone: Phone, act: Action, id: string, text: string, options: ButtonOptions = {}): string =>
+  control(phone, 'crAction', text, { look: '', ...options, id: `${act}/${id}` });
 
 /** Signs of a message that tell it from others. */
 const FIRST_WORDS = 40;
@@ -50,10 +43,8 @@ function pledge(phone: Phone, post: RoomRow): string {
   const text = ready ? t('Retirer ma promesse', 'Withdraw pledge') : t('Je me propose', 'Volunteer');
   const closed = spacing(phone) || (room(phone).muted > 0 && !ready);
   const next = t('Ouvre le repère pour envoyer ton armée.', 'Open the marker to dispatch your army.');
-  return (
-    action(phone, 'join', id, text, closed, ready ? 'vr-wide' : 'vr-blue vr-wide', subject(post)) +
-    (ready ? tiny(next) : '')
-  );
+  const look = ready ? 'vr-wide' : 'vr-blue vr-wide';
+  return action(phone, 'join', id, text, { disabled: closed, look, about: subject(post) }) + (ready ? tiny(next) : '');
 }
 
 /** What an open call asks of the reader. */
@@ -71,7 +62,8 @@ function answer(phone: Phone, post: RoomRow): string {
   if (author !== phone.m.id) return city + (kind === 'aid' ? help(phone, post) : pledge(phone, post));
   const early = room(phone).muted > 0 || phone.v.time < retryAt;
   const again = t('Relancer les alliés IA', 'Ask AI allies again');
-  return city + (reply?.retry ? action(phone, 'retry', id, again, early, 'vr-wide', subject(post)) : '');
+  const retry = () => action(phone, 'retry', id, again, { disabled: early, look: 'vr-wide', about: subject(post) });
+  return city + (reply?.retry ? retry() : '');
 }
 
 /** What its author and the moderator may do with a post. */
@@ -98,7 +90,7 @@ function controls(phone: Phone, post: RoomRow): string[] {
   if (own || presides) {
     const sure = armed(phone, `remove/${id}`);
     const text = sure ? t('Confirmer le retrait', 'Confirm removal') : t('Retirer', 'Remove');
-    list.push(action(phone, 'remove', id, text, false, sure ? 'vr-danger' : ''));
+    list.push(action(phone, 'remove', id, text, { look: sure ? 'vr-danger' : '' }));
   }
   return list;
 }
@@ -163,15 +155,11 @@ export function marker(phone: Phone, entry: RoomMarker): string {
   const closed = spacing(phone) || (room(phone).muted > 0 && !joined);
   const about = `${kindName(kind)} · ${coords(phone, tile)}`;
   const join = () =>
-    action(
-      phone,
-      'join',
-      id,
-      joined ? t('Me retirer', 'Stand down') : t('Je suis prêt', 'I’m ready'),
-      closed,
-      'vr-blue',
+    action(phone, 'join', id, joined ? t('Me retirer', 'Stand down') : t('Je suis prêt', 'I’m ready'), {
+      disabled: closed,
+      look: 'vr-blue',
       about,
-    );
+    });
   return `<section class="vr-panel cr-marker">
     ${row(tiny(playerName(phone, by)), `<b class="vr-gold">${until(phone, end)}</b>`)}
     <h3>${glyph(kind)} ${about}</h3>
@@ -182,7 +170,7 @@ export function marker(phone: Phone, entry: RoomMarker): string {
       ${own ? '' : join()}
       ${button('crLocate', `${coords(phone, tile)} ↗`, { id: tile })}
       ${button('crMap', t('Actions', 'Actions'), { id: tile, about })}
-      ${own || moderates(phone) ? action(phone, 'close', id, t('Clore', 'Close'), false, '', about) : ''}
+      ${own || moderates(phone) ? action(phone, 'close', id, t('Clore', 'Close'), { about }) : ''}
     </div>
   </section>`;
 }

@@ -56,7 +56,7 @@ function silenced(phone: Phone): string {
   const list = phone.m.room!.silenced ?? [];
   if (!list.length) return '';
   const free = ({ id, name, until: end }: (typeof list)[number]) =>
-    action(phone, 'unmute', id, `${t('Réactiver', 'Unmute')} ${esc(name)} · ${until(phone, end)}`, false, 'vr-wide');
+    action(phone, 'unmute', id, `${t('Réactiver', 'Unmute')} ${esc(name)} · ${until(phone, end)}`, { look: 'vr-wide' });
   return panel(`<h3>${t('Envois suspendus', 'Muted members')}</h3>${list.map(free).join('')}`);
 }
 

@@ -69,8 +69,8 @@ export function loot(reward: Partial<Prize>, ...more: string[]): string {
   return prize(reward, tickets ? text : '', ...more);
 }
 
-export const claim = (phone: Phone, id: string, about = '', text = t('Récupérer', 'Claim'), look = 'vr-blue'): string =>
-  control(phone, 'msClaim', text, { id, look, about });
+export const claim = (phone: Phone, id: string, about: string): string =>
+  control(phone, 'msClaim', t('Récupérer', 'Claim'), { id, look: 'vr-blue', about });
 
 export const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
 

@@ -99,7 +99,7 @@ function chapterBlock(phone: Phone, journal: JournalView): string {
     return `<div class="ms-step">${mark}${goalBar(goal, journal.life[goal[0]])}${done ? '' : shortcut(phone, goal)}</div>`;
   };
   const open = chapter.goals.every((goal) => met(journal, goal));
-  const chest = claim(phone, `chapter:${journal.chapter}`, '', t('Ouvrir', 'Open'), 'vr-go');
+  const chest = control(phone, 'msClaim', t('Ouvrir', 'Open'), { id: `chapter:${journal.chapter}`, look: 'vr-go' });
   return `
     ${banner(journalPicture(chapter.pic), `<div>${title(chapterNumber(phone, journal.chapter), label(chapter))}</div>`)}
     ${panel(`${chapter.goals.map(step).join('')}${row(loot(chapterPrize(journal.chapter)), open ? chest : '')}`)}
@@ -140,7 +140,7 @@ function bookPage(phone: Phone, journal: JournalView): string {
   const everything = `${t('Tout récupérer', 'Claim all')} · ${ready}`;
   return `
     ${chapterBlock(phone, journal)}
-    ${ready ? claim(phone, 'all', '', everything, 'vr-blue vr-wide') : ''}
+    ${ready ? control(phone, 'msClaim', everything, { id: 'all', look: 'vr-blue vr-wide' }) : ''}
     ${shared ? worldTotals(journal) : campaignLinks(phone)}
     ${nav(phone, 'msSeason', `${tierAt(journal.track.points)}/${TOP_TIER}`)}
     ${nav(phone, 'msChapters', `${journal.chapter}/${CHAPTERS.length}`)}
@@ -236,7 +236,7 @@ function accepted(phone: Phone, { contract, serial }: JournalView): string {
     ${loot(reward)}
     <div class="vr-two">
       ${goButton(kind)}
-      ${claim(phone, `drop:${serial}`, '', t('Abandonner', 'Abandon'), 'ms-drop')}
+      ${control(phone, 'msClaim', t('Abandonner', 'Abandon'), { id: `drop:${serial}`, look: 'ms-drop' })}
     </div>
     ${tiny(
       t(

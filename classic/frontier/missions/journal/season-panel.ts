@@ -59,7 +59,7 @@ function progress(phone: Phone, book: JournalView, tier: number): string {
   return panel(`
     ${row(`<b>${n(points)} ✦</b>`, `<span>${left}</span>`)}
     ${meter(complete ? 1 : (points % TIER_POINTS) / TIER_POINTS)}
-    ${tier > paid ? claim(phone, `season:${season}`, '', collect, 'vr-go vr-wide') : ''}
+    ${tier > paid ? control(phone, 'msClaim', collect, { id: `season:${season}` }) : ''}
     ${lead('msRenown', t('Comment progresser', 'How to earn renown'))}
     ${tiny(rule)}
   `);
