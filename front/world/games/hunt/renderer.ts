@@ -17,13 +17,13 @@ import { danger, enemy, fall, giant, sign, SMALL_CELLS, SMALL_HEIGHT } from './f
 import { type Effect, type Foe, type HuntState, over } from './rules.ts';
 import {
   type Air,
+  ARMOR,
   LIMIT,
   LINE,
   PIERCE_REACH,
   SUPPLIES,
   SUPPLY_REACH,
   SUPPLY_STEPS,
-  WARD,
   WAVE_STEPS,
   WAVES,
 } from './tables.ts';
@@ -195,7 +195,7 @@ function supplies(c: Context, s: HuntState): void {
       q.stroke();
       say(q, i ? '↻' : '+', 0, -92, 24, i ? '#8fe0ff' : '#a6ffd6', { line: 0 });
       say(q, i ? 'Recharge' : 'Armure', 0, -71, 17, '#fff', { line: 0 });
-      say(q, i ? 'Onde et soin' : `+${WARD} protection`, 0, -53, 13, '#dbe6fb', { line: 0 });
+      say(q, i ? 'Onde et soin' : `+${ARMOR} protection`, 0, -53, 13, '#dbe6fb', { line: 0 });
     });
     lay(c, box, x, LINE - 120);
     groundRing(c, x, LINE, SUPPLY_REACH, 11, held ? '#ffd34a' : '#a6ffd6', { width: 4, fill: held ? 0.5 : 0.25 });

@@ -5,6 +5,7 @@
 import { clamp } from '../../../../shared/arithmetic.ts';
 import type { HuntCaptain } from '../../../snapshot.ts';
 import {
+  ARMOR,
   BLOW,
   CURE,
   type Formation,
@@ -337,7 +338,7 @@ function resupply(s: HuntState): void {
   s.supply = null;
   if (left) {
     s.pickup = 'ward';
-    s.armor += WARD;
+    s.armor += ARMOR;
   } else {
     s.pickup = 'refresh';
     s.nova = s.iris = 0;

@@ -30,8 +30,9 @@ export const MOST_GOLD = {
   creature: GOLD.victory + GOLD.life + GOLD.speed,
   giant: GOLD.victory + GOLD.life + GOLD.speed + GOLD.giant,
 };
-/** Damage that joining the echo, or armour found between two waves, takes; and life that the healing power gives. */
+/** Damage that joining the echo takes, and armour found between two waves; and life that the healing power gives. */
 export const WARD = 12;
+export const ARMOR = 12;
 export const CURE = 30;
 /** Foes of the small waves; the last wave is one big foe. */
 export const SMALL = [
