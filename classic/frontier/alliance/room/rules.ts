@@ -138,7 +138,7 @@ export interface RoomRow {
   member: boolean;
 }
 
-export interface RoomPrivateView {
+interface RoomPrivateView {
   moderator: string | null;
   muted: number;
   seq: number;

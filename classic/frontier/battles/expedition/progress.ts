@@ -70,7 +70,7 @@ export function sweepLoot(stage: number): Loot {
 }
 
 /** Patrols are counted by calendar day. */
-export const sweepDay = day;
+const sweepDay = day;
 
 export function sweepsLeft(w: Pick<World, 'clock'>, front: FrontProgress): number {
   return front.day === sweepDay(w) ? DAILY_SWEEPS - front.used : DAILY_SWEEPS;

@@ -49,7 +49,7 @@ interface TitanReward {
   tickets: number;
 }
 
-export interface TitanView {
+interface TitanView {
   fr: string;
   en: string;
   id: string;

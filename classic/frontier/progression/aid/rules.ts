@@ -64,7 +64,7 @@ export interface AllyAid extends AidRow {
 }
 
 /** The help board of one seat. */
-export interface AidView {
+interface AidView {
   own: OwnAid[];
   requests: AllyAid[];
   /** Requests that this seat can answer now. */

@@ -62,7 +62,7 @@ export interface Skyline {
   elite?: { display: number };
 }
 
-export interface VisitView {
+interface VisitView {
   /** Home sectors of the towns that may be visited. */
   towns: number[];
   town: Skyline | null;

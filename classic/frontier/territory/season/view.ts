@@ -62,7 +62,7 @@ export interface ConvoyOption {
   influence: number;
 }
 
-export interface TarrowenPrivateView {
+interface TarrowenPrivateView {
   joint: JointPrivateView | null;
   embassy: EmbassyPrivateView;
   paths: PrivatePaths;
