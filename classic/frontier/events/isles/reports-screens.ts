@@ -81,7 +81,7 @@ export function reports(phone: Phone): string {
     after: paid + button('siNew', t('Retour aux îles', 'Return to islands'), { look: 'vr-go vr-wide' }),
   });
   return `
-    <section class="si-result">
+    <section class="vr-aloft si-result">
       ${cover()}
       ${scores({ scores: report.scores, phase: 'result', end: 0 }, 0)}
       ${banner}

@@ -59,7 +59,7 @@ function board(phone: Phone): string {
   const clue = (count: number) => `<i class="${count ? '' : 'none'}">${count}</i>`;
   const line = (count: number, at: number) =>
     clue(count) + Array.from({ length: SIDE }, (_, column) => cell(phone, at * SIDE + column)).join('');
-  return `<div class="dg-board"><i></i>${inColumn.map(clue).join('')}${inRow.map(line).join('')}</div>`;
+  return `<div class="vr-aloft dg-board"><i></i>${inColumn.map(clue).join('')}${inRow.map(line).join('')}</div>`;
 }
 
 function energy(phone: Phone): string {
