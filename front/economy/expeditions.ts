@@ -2,7 +2,6 @@ import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { HOUR } from '../../shared/milliseconds.ts';
 import { esc, view } from '../kit/markup.ts';
 import {
-  type Attributes,
   box,
   choice,
   cover,
@@ -60,12 +59,6 @@ const shortcuts = [
   '</nav>',
 ].join('');
 
-/** A number may be disabled, and several buttons look alike. */
-const task = (name: string, verb: string, possible: boolean): Attributes => ({
-  'aria-label': `${name} · ${verb}`,
-  disabled: !possible,
-});
-
 /** The route that a speciality is good at. */
 const favoured = (role: number) => routes[affinity[role] ?? -1];
 
@@ -116,13 +109,10 @@ function sorties(e: EconomyState, now: number): string {
         `<h3>${esc(name)}</h3>`,
         reward(gold, merit, 1),
       ),
-      order(
-        'economy.mission',
-        { id },
-        rests ? `Dans ${left}` : 'Partir',
-        id === best ? 'go' : 'btn',
-        task(name, rests ? 'Repos' : 'Partir', !rests),
-      ),
+      order('economy.mission', { id }, rests ? `Dans ${left}` : 'Partir', id === best ? 'go' : 'btn', {
+        'aria-label': `${name} · ${rests ? 'Repos' : 'Partir'}`,
+        disabled: rests,
+      }),
     );
   });
   const call = board.done ? 'Contrat terminé' : board.choice === null ? 'Choisir un contrat' : 'Suivre le contrat';
