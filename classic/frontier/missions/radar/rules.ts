@@ -4,6 +4,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { mix } from '../../../../shared/random-stream.ts';
 import {
+  boardLeft,
   CLUES,
   MATCH,
   OBSERVATORY,
@@ -128,7 +129,7 @@ export function view(w: World, p: Commander): RadarBoard {
   return {
     ...fresh(p),
     offers: offers(w, p).filter((offer) => !active.some((march) => march.signal.id === offer.id)),
-    left: Math.max(0, (roundOf(w) + 1) * PERIOD - w.time),
+    left: boardLeft(w.time),
     active: active.map(({ signal, army, kind, end }) => ({ ...signal, army, kindOfMarch: kind, end })),
   };
 }

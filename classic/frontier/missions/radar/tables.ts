@@ -21,6 +21,9 @@ interface SignalKind {
 /** Seconds of play time a board stays. */
 export const PERIOD = 240;
 
+/** Seconds until the board of this play time changes. */
+export const boardLeft = (time: number): number => (Math.floor(time / PERIOD) + 1) * PERIOD - time;
+
 /** Soldiers that answer a signal, for each of its ranks. */
 export const TROOPS_PER_RANK = 5;
 

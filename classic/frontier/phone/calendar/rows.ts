@@ -17,7 +17,7 @@ import {
   TOP_TIER,
   WEEKLY,
 } from '../../missions/journal/tables.ts';
-import { PERIOD as SIGNALS } from '../../missions/radar/tables.ts';
+import { boardLeft } from '../../missions/radar/tables.ts';
 import { SEASON_MARGIN } from '../../territory/convoy/tables.ts';
 import { coords } from '../kit/board.ts';
 import type { Phone } from '../kit/phone.ts';
@@ -76,12 +76,6 @@ const festivalPoints = (m: SeatPrivate): number => m.operationsBook?.event.count
 
 /** The seat's entry in the cup, unless it scores for an alliance that the seat has left. */
 const cupEntry = ({ duel, alliance }: SeatPrivate) => (duel.me?.team === alliance ? duel.me : undefined);
-
-/**
- * Play seconds to the next signals. The seat's own record comes less often than the clock: with its count, rows that end
- * together changed places at every second.
- */
-const signalsLeft = ({ v }: Phone): number => (Math.floor(v.time / SIGNALS) + 1) * SIGNALS - v.time;
 
 function dig(phone: Phone, name: string, rest: Partial<CalendarRow> = {}): CalendarRow[] {
   const { excavation, alliance } = phone.m;
@@ -165,7 +159,8 @@ export function liveRows(phone: Phone): CalendarRow[] {
     if (!offers.length) return [];
     const detail = `${t('Disponibles', 'Available')} · ${offers.length}`;
     const name = t('Signaux radar', 'Radar signals');
-    return [{ group: 'me', left: signalsLeft(phone), go: 'msRadar', icon: 'scanner', tag: world, name, detail }];
+    // The seat's own record comes less often than the clock: by its count, rows that end together would change places.
+    return [{ group: 'me', left: boardLeft(v.time), go: 'msRadar', icon: 'scanner', tag: world, name, detail }];
   }
 
   function freight(): CalendarRow[] {
@@ -379,7 +374,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
     add('me', until(m.freight.refreshAt), 'ftHome', 'freight', t('Transports', 'Freight'), name);
   }
   if (m.buildings.radar >= 1) {
-    add('me', signalsLeft(phone), 'msRadar', 'scanner', world, t('Nouveaux signaux', 'New signals'));
+    add('me', boardLeft(v.time), 'msRadar', 'scanner', world, t('Nouveaux signaux', 'New signals'));
   }
   const departure = until(v.tarrowen.nextConvoy);
   if (!v.tarrowen.convoy && departure + SEASON_MARGIN < v.left) {
