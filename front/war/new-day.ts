@@ -39,12 +39,19 @@ function isNew(today: string): boolean {
   }
 }
 
+/** Until somebody looks; only the last one that waits gets its turn. */
+function wait(then: () => void): void {
+  document.onvisibilitychange = () => {
+    document.onvisibilitychange = null;
+    then();
+  };
+}
+
 /** Called after each render of the war; `then` is called once the player has seen the day. */
 export function turnDay(root: HTMLElement, w: WarState, then: () => void): void {
   // The page was drawn anew meanwhile.
   if (untold) return veil(root, w);
-  // Nobody looks: the next visit shows it.
-  if (document.hidden) return then();
+  if (document.hidden) return wait(() => root.querySelector('.vg-duel') && turnDay(root, w, then));
   if (!isNew(`${w.start}-${w.day}`) || isCalm()) return then();
   if (verdict(w)) return crown(root, w, then);
   const slide = { duration: 700, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };

@@ -82,8 +82,15 @@ it('tells Sunday’s result once, with what polls have brought meanwhile', async
   await foundCity(page, 'Bob');
   let week: Week = [7, 25, 12, 30];
   await pretend(page, () => week);
+  // Opened in the background.
+  await page.addInitScript(() => Object.defineProperty(document, 'hidden', { value: true, configurable: true }));
   await page.goto(`${game.url}/#war`);
   await page.reload();
+  await page.locator('.vg-side.own.winner').waitFor();
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: false });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
 
   // The crown falls: both scores stand, whatever comes.
   await page.locator('.vg-falling').waitFor({ state: 'attached' });
@@ -98,6 +105,7 @@ it('tells Sunday’s result once, with what polls have brought meanwhile', async
   await page.locator('.vg-side.own.winner').getByText('Infection 31').waitFor();
   expect(await shown.evaluate((scores) => [...scores])).toEqual(['25']);
 
+  await page.addInitScript(() => Object.defineProperty(document, 'hidden', { value: false }));
   await page.reload();
   await page.locator('.vg-side.own').waitFor();
   expect(await page.locator('.tally').count()).toBe(0);
