@@ -26,6 +26,8 @@ export const taps: Screens['taps'] = {
   leave(phone) {
     if (unavailable(phone)) return;
     phone.send({ type: 'leave' });
+    // Its name is no name for the next one.
+    phone.chosen.alliance.name = '';
     closeDialog(phone);
   },
   create(phone) {
