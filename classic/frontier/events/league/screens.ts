@@ -64,7 +64,7 @@ function challenge(phone: Phone): string {
 function reward(phone: Phone, stage: number): string {
   if (stage <= phone.m.league.cleared) return t('Prime déjà reçue', 'First win already rewarded');
   const { cores, tickets } = prize(stage);
-  return `${t('Première victoire · ', 'First win · ')}<b>◆ ${cores} · ${ticketText(tickets)}</b>`;
+  return `${t('Première victoire · ', 'First win · ')}<b>◆&nbsp;${cores} · ${ticketText(tickets)}</b>`;
 }
 
 function stages(phone: Phone, stage: number): string {
