@@ -8,8 +8,6 @@
 /** Taps that follow so soon and so near are one gesture; ms and px. */
 const SOON = 300;
 const NEAR = 24;
-/** No finger is so quick: a tap on a label goes on to its field, ms. */
-const AT_ONCE = 30;
 
 interface Tap {
   at: number;
@@ -26,21 +24,29 @@ declare global {
 
 export function heedDoubleTaps(): void {
   const keeper = top as unknown as typeof globalThis;
+  /** A tap on a label goes on to its field, which may have other labels elsewhere: still the same tap. */
+  let field: EventTarget | null = null;
   addEventListener(
     'click',
     (event) => {
-      // Keys and scripts press without a place.
-      if (!event.detail) return;
       const { clientX: x, clientY: y, target } = event;
+      const onward = target === field;
+      field = null;
+      // Keys and scripts press without a place.
+      if (onward || !event.detail) return;
       // When the finger came, not when a busy page got round to it.
       const at = performance.timeOrigin + event.timeStamp;
       const button = pressed(target as Element);
       const words = wordsOn(button);
       const last = keeper.lastTap;
-      if (last && follows(event, at, last) && (words !== last.words || (switches(button) && at - last.at > AT_ONCE))) {
+      if (last && follows(event, at, last) && (words !== last.words || switches(button))) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else keeper.lastTap = { at, x, y, words };
+        return;
+      }
+      keeper.lastTap = { at, x, y, words };
+      const labelled = (target as Element).closest('label')?.control;
+      if (labelled && labelled !== target) field = labelled;
     },
     true,
   );

@@ -6,7 +6,7 @@ import { browser, foundCity, hear, order, play, promote, state, untilTold } from
 play({ CLOCK: 'manual' });
 
 it('plays a day of expeditions and shopping, and the next day begins anew', async () => {
-  const context = await browser.newContext({ viewport: PHONE });
+  const context = await browser.newContext({ viewport: PHONE, hasTouch: true });
   const page = await context.newPage();
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
@@ -21,7 +21,7 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   expect((await order(page, { action: 'adminFastTimers', enabled: true })).error).toBeUndefined();
 
   await open('expeditions');
-  await page.getByText('Contrat du jour').click();
+  await page.getByText('Contrat du jour').tap();
   await button('Accepter · 5 or').click();
   await page.getByText('Ronde', { exact: true }).waitFor();
   await page.getByLabel('Sorties').check({ force: true });
