@@ -27,6 +27,8 @@ export const urgent = (y: number, speed: number): boolean => y > 0.72 || (y > 0.
 /** Share of the picture's width left and right of its three lanes, and of the woods at either edge. */
 const MARGIN = 0.058;
 const WOODS = 0.095;
+/** Pixels in which a wide field's road and woods go over into each other. */
+const VERGE = 16;
 
 /** Woods between the roads of a wide field, from the lane's outer edge inwards, every second strip mirrored. */
 function woods(c: Context, image: ImageBitmap, x: number, width: number, h: number, right: boolean): void {
@@ -75,7 +77,16 @@ function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: I
       const x = k * lane;
       woods(c, image, x, side, h, false);
       woods(c, image, x + lane - side, side, h, true);
-      c.drawImage(image, MARGIN * iw + (span * k) / LANES, 0, span / LANES, ih, x + side, 0, road + 1, h);
+      const from = MARGIN * iw + (span * k) / LANES;
+      const scale = span / LANES / road;
+      // What stands beside the road goes over into the woods: no tree ends at a straight line.
+      for (let i = Math.min(VERGE, Math.floor(side)); i > 0; i--) {
+        c.globalAlpha = 1 - i / (VERGE + 1);
+        c.drawImage(image, from - i * scale, 0, scale, ih, x + side - i, 0, 1, h);
+        c.drawImage(image, from + (road + i) * scale, 0, scale, ih, x + side + road + i, 0, 1, h);
+      }
+      c.globalAlpha = 1;
+      c.drawImage(image, from, 0, span / LANES, ih, x + side, 0, road + 1, h);
     }
   mood(c, w, h, { from: '#ffeaa8', x: 0, y: 0.3, alpha: 0.4, dark: 0.55, frame: '#22144c' });
 }
