@@ -19,8 +19,11 @@ export const takenBy = (sector: number, winner: string): string => `Secteur ${se
 export const closedBefore = (sector: number): string => `Secteur ${sector} fermé à l’arrivée.`;
 export const rallyEnded = (sector: number): string => `Rassemblement annulé · secteur ${sector}.`;
 export const siegeEnded = (sector: number): string => `Siège levé · secteur ${sector}.`;
+/** The same for somebody whose alliance is gone from one moment to the next, garrisons and all. */
+export const expelled = (alliance: string, by: string): string =>
+  `Exclusion de l’alliance ${alliance}, décidée par ${by}.`;
 export const isSetback = (report: string): boolean =>
-  /^(Secteur \d+ (pris par|fermé à)|Rassemblement annulé|Siège levé) /.test(report);
+  /^(Secteur \d+ (pris par|fermé à)|Rassemblement annulé|Siège levé|Exclusion) /.test(report);
 
 export interface OrderCard {
   id: SiegeOrder;

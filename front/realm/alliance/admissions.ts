@@ -1,3 +1,4 @@
+import { expelled } from '../../ground/siege-orders.ts';
 import type { Charter } from '../../snapshot.ts';
 import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { ABSENCE_DAYS, MOST_MEMBERS } from '../../social/rules.ts';
@@ -10,6 +11,7 @@ import { DAY, dayAt, HOUR, MINUTE } from '../clock.ts';
 import { among as amongFields, flag, line, title, whole as wholeField } from '../fields.ts';
 import { armiesOf } from '../map/armies.ts';
 import { sendStrangersHome } from '../map/marches.ts';
+import { tell } from '../map/news.ts';
 import { hand, landsOf } from '../map/territories.ts';
 import { schedule } from '../moments.ts';
 import { type Commander, find, GAME } from '../people/commanders.ts';
@@ -308,6 +310,7 @@ export const orders: Orders = {
       const member = fellow(turn, order.id);
       must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
       note(turn, alliance.id, `${turn.me.name} exclut ${member.name}`);
+      tell(turn, member.id, expelled(alliance.name, turn.me.name));
       if (member.account) keepCopy(turn, member.id, alliance.id);
       depart(turn, member.id);
       bar(turn, member.id, alliance.id);

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { isSetback } from '../../ground/siege-orders.ts';
 import type { ActionRequest, ChatRoom } from '../../snapshot.ts';
 import { DAY, MINUTE } from '../clock.ts';
 import { type Play, person, playOn, testRealm } from '../fixture.ts';
@@ -160,6 +161,7 @@ it('whoever is excluded can report for a day what the alliance’s room held, an
   const insult = says(maud, 'alliance', 'Des mots qui blessent');
   tries(zoe, 'social.chat', { channel: 'alliance', text: 'Arrête', reply: insult });
   expect(tries(maud, 'social.kick', { id: see(zoe).player!.id })).toBe('');
+  expect(isSetback(see(zoe).world!.reports![0]!.text)).toBe(true);
   says(maud, 'alliance', 'Entre nous');
   const former = () => see(zoe).social!.rooms.find(({ label }) => label === 'Ancienne alliance');
   const { id } = former()!.rows[0]!;
