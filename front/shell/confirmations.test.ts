@@ -6,7 +6,7 @@ import type { Held } from './sync.ts';
 const ask = vi.fn<typeof put>();
 vi.resetModules();
 vi.doMock('./question.ts', async (original) => ({ ...(await original<object>()), ask }));
-const { agree } = await import('./confirmations.ts');
+const { agree, nextAfter } = await import('./confirmations.ts');
 afterAll(() => {
   vi.doUnmock('./question.ts');
   vi.resetModules();
@@ -29,4 +29,12 @@ it('asks again when the price has changed while the player was thinking, and sen
   expect(new Set(questions).size).toBe(2);
   expect(await agree(held, buy)).toBeNull();
   expect(questions).toHaveLength(3);
+});
+
+it('offers to report a blocked author’s message once, and not again what was reported first', async () => {
+  ask.mockReset().mockResolvedValue(true);
+  expect(await nextAfter({ action: 'social.block', id: '7' })).toEqual({ action: 'social.report', id: '7' });
+  expect(await nextAfter({ action: 'social.report', id: '8' })).toBeUndefined();
+  expect(await nextAfter({ action: 'social.block', id: '8' })).toBeUndefined();
+  expect(ask).toHaveBeenCalledTimes(1);
 });
