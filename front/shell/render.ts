@@ -58,12 +58,15 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   screen?.filled?.(app, s);
   if (before) {
     restoreScroll(app, before);
-    restoreFocus(app, before);
+    if (!hasFocus(app)) restoreFocus(app, before);
   }
   window.scrollTo(0, before?.window ?? 0);
   screen?.shown?.(app, s, reset);
-  if (!before) app.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true });
+  if (!before && !hasFocus(app)) app.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true });
 }
+
+/** What a link has opened on the map takes the focus as soon as it stands there, and keeps it. */
+const hasFocus = (app: HTMLElement): boolean => app.contains(document.activeElement);
 
 /** Who joins or leaves an alliance sees another page under the same name, from its head. */
 const identity = (s: StateSnapshot, key: string): string =>

@@ -55,6 +55,8 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
   await page.goto(`${game.url}/#war`);
   await page.reload();
   await page.getByRole('link', { name: /^Foyers · prévoir/ }).click();
+  // The keyboard and who listens are there too.
+  await until(() => page.evaluate(() => !!document.activeElement!.closest('#wm-fronts-panel'))).toBe(true);
   await page.locator('#wm-fronts-panel').getByText('← Retour').click();
   await strip.getByText('En marche').waitFor();
 
