@@ -34,6 +34,18 @@ export function announce(message: string): void {
   flash(message);
 }
 
+/** Lines that are kept for those who listen. */
+const HEARD = 20;
+
+/** Says to those who listen what the others see. */
+export function say(message: string): void {
+  const log = document.getElementById('heard');
+  const line = document.createElement('p');
+  line.textContent = message;
+  log?.append(line);
+  while (log && log.childElementCount > HEARD) log.firstElementChild!.remove();
+}
+
 /** A refusal is over once something has worked. */
 export function forgive(): void {
   const line = document.getElementById('notice');

@@ -115,6 +115,15 @@ it('shows one alert every 15 seconds and keeps all of them in the journal', () =
   expect(journal(state({ player: { id: 8 } }))).toBe('');
 });
 
+it('says to who listens how an assault ended, where the map shows it', () => {
+  const said: unknown[] = [];
+  const log = { childElementCount: 1, append: (one: HTMLElement) => said.push(one.textContent) };
+  vi.stubGlobal('location', { hash: '#map' });
+  vi.stubGlobal('document', { getElementById: (id: string) => (id === 'heard' ? log : line), createElement: Object });
+  changes(state(), state({ world: { battles: [battle(5, true, 8)] } }));
+  expect([line.textContent, ...said]).toEqual(['', 'Secteur 42 conquis, 18 contre 16.']);
+});
+
 it('an alert that a receipt covers at once is told after it', () => {
   changes(state(), state(war({ day: 6 })));
   flash('Connexion rétablie');

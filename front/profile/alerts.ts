@@ -6,7 +6,7 @@ import { isSetback } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { commanderOf, has } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
-import { announce } from '../kit/notice.ts';
+import { announce, say } from '../kit/notice.ts';
 import type { AlertKind, ChatRoom, Preferences, StateSnapshot, With } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 
@@ -112,7 +112,7 @@ function sieges(s: With<'player'>): Map<string, number> {
 }
 
 /**
- * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. And
+ * How a siege ended for its defenders, and for attackers who look at something else than the map, which shows them. And
  * why an army came home without a fight, which stands nowhere else in sight.
  */
 function outcomes(old: StateSnapshot, s: With<'player'>, tell: Tell): void {
@@ -124,9 +124,11 @@ function outcomes(old: StateSnapshot, s: With<'player'>, tell: Tell): void {
     if (at <= last) return;
     if (guards.some(({ player }) => player === s.player.id)) {
       tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
-    } else if (location.hash !== '#map') {
+    } else {
       const outcome = won ? `Secteur ${sector} conquis` : `Assaut repoussé au secteur ${sector}`;
-      tell('siege', `${outcome}, ${atk} contre ${def}.`, 'battles');
+      const told = `${outcome}, ${atk} contre ${def}.`;
+      if (location.hash === '#map') say(told);
+      else tell('siege', told, 'battles');
     }
   }
 }

@@ -2,6 +2,7 @@
 import { clamp } from '../../shared/arithmetic.ts';
 import { hqArt } from '../../shared/drawing/map-sprites.ts';
 import { dateTime, esc, icon, picture } from '../kit/markup.ts';
+import { say } from '../kit/notice.ts';
 import { attributes, box, fold, form, hidden, item, note, order, submit, text } from '../kit/pieces.ts';
 import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState, StateSnapshot } from '../snapshot.ts';
 import { appeal, defenseLink } from '../world/defense/call.ts';
@@ -218,25 +219,16 @@ const options = (id: number, ways: string[]): string =>
 
 // After each render --------------------------------------------------------------------------------------------------
 
-/** Lines that are kept for those who listen. */
-const HEARD = 20;
-
 /** What others write in the open room is also spoken, without the list being read anew. */
 export function speak({ rooms }: SocialState, me: number): void {
-  const spoken = document.getElementById('heard');
   const isOpen = document.body.dataset.screen === 'chat';
   for (const entry of rooms) {
     const before = memory.newest.get(identity(entry)) ?? Infinity;
     memory.newest.set(identity(entry), Math.max(0, ...entry.rows.map(({ id }) => id)));
     if (!isOpen || entry.key !== memory.channel) continue;
     const news = entry.rows.filter(({ id, player }) => id > before && player !== me).sort((a, b) => a.id - b.id);
-    for (const { name, text } of news) {
-      const line = document.createElement('p');
-      line.textContent = `${name} : ${text}`;
-      spoken?.append(line);
-    }
+    for (const { name, text } of news) say(`${name} : ${text}`);
   }
-  while (spoken && spoken.childElementCount > HEARD) spoken.firstElementChild!.remove();
 }
 
 type Fields = Record<keyof Draft, HTMLInputElement | HTMLSelectElement | null>;
