@@ -44,7 +44,7 @@ function entryVote({ start, objectives }: WarState, { slot, vote }: RoundPlan): 
     const data = {
       ...sends('war.entry', { start, slot, choice }),
       'aria-pressed': String(isOwn),
-      'aria-label': `${objectives[choice]} · ${named(slot)}`,
+      'aria-label': `Voter · ${objectives[choice]} · ${named(slot)}`,
     };
     const name = `<span>${isOwn ? '✓ ' : ''}${esc(objectives[choice])}</span>`;
     return `<button type="button" class="btn"${attributes(data)}>${vgIcon(OBJECTIVE_ICONS[choice]!)}${name}</button>`;

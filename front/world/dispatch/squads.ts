@@ -27,7 +27,10 @@ export function portrait({ portrait: cell, name }: Pick<SquadHero, 'portrait' | 
 
 const face = (hero: SquadHero): string => portrait(hero, `<b>${esc(hero.level)}</b>`);
 
-const faces = (heroes: SquadHero[]): string => `<span class="sq-faces">${heroes.map(face).join('')}</span>`;
+function faces(heroes: SquadHero[]): string {
+  const spoken = heroes.map(({ name, level }) => `${name} niv. ${level}`).join(', ');
+  return `<span class="sq-faces" role="img" aria-label="${esc(spoken)}">${heroes.map(face).join('')}</span>`;
+}
 
 const squadName = ({ army, name }: Pick<WorldSquad, 'army' | 'name'>): string =>
   `Armée ${army + 1}${name ? ` · ${esc(name)}` : ''}`;
