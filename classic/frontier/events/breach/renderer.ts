@@ -110,7 +110,7 @@ export interface Shot {
 /** What an enemy takes off the wall at most; a barrier that holds more keeps the lane safe. */
 const strike = (boss: boolean): number => (boss ? 112 : 37);
 
-const endangered = (b: LiveBreach, lane: number): boolean =>
+export const endangered = (b: LiveBreach, lane: number): boolean =>
   b.enemies.some((e) => e.lane === lane && urgent(e.y, e.speed) && b.barriers[lane]! < strike(e.boss));
 
 /** Blows that make the whole picture tremble, and for how long. */

@@ -16,7 +16,7 @@ import { verdict } from '../../phone/kit/verdict.ts';
 import { MIN_TROOPS, TOO_FEW } from '../../progression/sorties/tables.ts';
 import { type Ending, endingOf } from './ending.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
-import { breachIsComing, drawBreach, type LiveBreach, pictures } from './renderer.ts';
+import { breachIsComing, drawBreach, endangered, type LiveBreach, pictures } from './renderer.ts';
 import {
   BARRIER,
   type BreachPower,
@@ -157,7 +157,9 @@ function field(phone: Phone, b: LiveBreach, u: BreachDefender | undefined): stri
   const lanes = Array.from({ length: LANES }, (_, lane) =>
     button('bdLane', '', {
       id: `${b.id}|${lane}`,
-      spoken: laneName(lane),
+      // The picture shows it in red.
+      spoken:
+        laneName(lane) + (b.time >= b.freezeUntil && endangered(b, lane) ? t(' · en danger', ' · in danger') : ''),
       pressed: Boolean(u && !u.auto && u.lane === lane),
       disabled: !u || unavailable(phone),
     }),
