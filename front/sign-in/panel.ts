@@ -1,6 +1,6 @@
 /** What a stranger sees first: the game's promise, and the form that opens it. */
 import { updateNotice } from '../frame/panel.ts';
-import { field, form, link, note, submit, text } from '../kit/pieces.ts';
+import { field, form, link, submit, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { PASSWORD } from './tables.ts';
 
@@ -35,8 +35,9 @@ export function entry({ inviteOnly, androidVersion }: StateSnapshot, mode: Entry
         minlength: PASSWORD.least,
         maxlength: PASSWORD.most,
         autocomplete: mode === 'login' ? 'current-password' : 'new-password',
+        'aria-describedby': 'password-rule',
       }),
-      note(`${PASSWORD.least} à ${PASSWORD.most} caractères. Pour ce test local, utilise un mot de passe unique.`),
+      `<p class="muted" id="password-rule">${PASSWORD.least} à ${PASSWORD.most} caractères. Pour ce test local, utilise un mot de passe unique.</p>`,
       submit(label, 'go'),
     ),
     '<nav class="ways">',
