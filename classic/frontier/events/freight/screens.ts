@@ -231,16 +231,22 @@ const prey = (phone: Phone): FreightTruckView[] =>
     .filter(({ owner }) => owner !== phone.m.id)
     .toSorted((a, b) => Number(Boolean(a.reason)) - Number(Boolean(b.reason)) || a.end - b.end);
 
+/** Inside the main front each city has its roads to itself. */
+const quiet = ({ embedded }: Phone): string =>
+  embedded
+    ? t(
+        'Aucun camion en route. Dans le monde, personne n’intercepte les convois des autres.',
+        'No other trucks on the road. In the world nobody intercepts the convoys of others.',
+      )
+    : t(
+        'Aucun camion en route. Les départs des autres commandants apparaîtront ici.',
+        'No other trucks on the road. New departures will appear here.',
+      );
+
 function intercept(phone: Phone): string {
   const list = prey(phone);
   const truck = list.find(({ id }) => id === phone.chosen.freight.target) ?? list[0];
-  if (!truck)
-    return (
-      `<p class="vr-empty">${picture('freight', RAIDER_GRADE)}<br>${t(
-        'Aucun camion en route. Les départs des autres commandants apparaîtront ici.',
-        'No other trucks on the road. New departures will appear here.',
-      )}</p>` + rules(phone)
-    );
+  if (!truck) return `<p class="vr-empty">${picture('freight', RAIDER_GRADE)}<br>${quiet(phone)}</p>${rules(phone)}`;
   const cards = list.map((one) =>
     button(
       'ftTarget',
