@@ -335,7 +335,7 @@ function frame(c: Context, state: EscortState, time: number, x: number, preview:
   const lives = '♥'.repeat(state.life) + '♡'.repeat(LIVES - state.life);
   [...lives].forEach((heart, i) => say(c, heart, 22 + 23 * i, 35, 23, heart === '♥' ? '#ff6a5a' : '#ffd0c8'));
   say(c, preview ? 'Aperçu' : `${Math.ceil((TICKS - state.tick) / 20)} s`, W / 2, 35, 22);
-  thing(c, 'supplies', 7, 291, 27, 30);
+  thing(c, 'supplies', 7, state.crates < 10 ? 291 : 279, 27, 30);
   say(c, `${state.crates} / ${MIN_CRATES}`, 350, 35, 20, state.crates >= MIN_CRATES ? '#a6ffd6' : '#ffe27a', {
     align: 'right',
   });
