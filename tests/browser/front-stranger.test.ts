@@ -68,6 +68,8 @@ it.each([
   await page.evaluate(() => (location.hash = 'profile'));
   await page.getByRole('button', { name: 'Se déconnecter' }).click();
   await page.getByRole('link', { name: 'Mot de passe oublié' }).click();
+  // On a busy machine the name would still go to the form before, which asks for one too.
+  await until(() => screen(page)).toBe('recover');
   await page.getByLabel('Nom du commandant').fill(`ann ${name}`);
   await page.getByRole('textbox', { name: 'Code de récupération' }).fill(code);
   await page.getByLabel('Nouveau mot de passe').fill('une autre phrase');
