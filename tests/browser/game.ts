@@ -69,9 +69,13 @@ function keepNotices(): void {
   });
 }
 
+/** For a browser that paints as with a graphics chip, slowly. */
+const GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
+
 /** Its pages wait as long as tests do. */
-export async function openBrowser(): Promise<Browser> {
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
+export async function openBrowser(graphics = false): Promise<Browser> {
+  const args = ['--no-sandbox', ...(graphics ? GRAPHICS : [])];
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args });
   const open = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
     const context = await open(options);

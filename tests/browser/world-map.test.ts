@@ -169,3 +169,50 @@ function paintStory(story: Step[]): string[][] {
   Reflect.deleteProperty(performance, 'now');
   return shown;
 }
+
+test('after a leap to another scale no graphics chip shows the place that was left', async () => {
+  const { page, close } = await canvasPage(undefined, undefined, true);
+  try {
+    const content = `import * as mosaic from '/front/world/landscape/mosaic.ts'; Object.assign(window, { mosaic });`;
+    await page.addScriptTag({ type: 'module', content });
+    await page.waitForFunction('window.mosaic');
+    expect(await page.evaluate(leap)).toEqual(['near', 'far']);
+  } finally {
+    await close();
+  }
+});
+
+/** Runs in the page: what the middle of the map shows before and after. */
+async function leap(): Promise<string[]> {
+  const { lay, newMosaic } = (
+    globalThis as unknown as { mosaic: typeof import('../../front/world/landscape/mosaic.ts') }
+  ).mosaic;
+  const SIDE = 512;
+  const canvas = (): CanvasRenderingContext2D =>
+    Object.assign(document.createElement('canvas'), { width: SIDE, height: SIDE }).getContext('2d')!;
+  const c = canvas();
+  const fill = (to: CanvasRenderingContext2D, color: string): void => {
+    to.fillStyle = color;
+    to.fillRect(-9000, -9000, 18_000, 18_000);
+  };
+  const mosaic = newMosaic();
+  const frame = (scale: number, left: number): void => {
+    const painter = { ready: () => true, paint: (to: CanvasRenderingContext2D) => fill(to, '#0f0') };
+    // The chip keeps an old picture only if it holds lines.
+    const cover = { key: '', paint: (to: CanvasRenderingContext2D) => to.stroke(new Path2D('M9 9L99 29L49 49')) };
+    lay(c, mosaic, { scale, left, top: 0, width: SIDE, height: SIDE }, painter, () => fill(c, '#00f'), cover);
+  };
+  // A copy is read, since a canvas that is read itself leaves the chip.
+  const middle = (): string => {
+    const copy = canvas();
+    copy.drawImage(c.canvas, 0, 0);
+    return copy.getImageData(SIDE / 2, SIDE / 2, 1, 1).data[1] ? 'near' : 'far';
+  };
+  for (let i = 0; i < 12; i++) {
+    frame(2, 0);
+    await new Promise(requestAnimationFrame);
+  }
+  const before = middle();
+  frame(1, -5000);
+  return [before, middle()];
+}

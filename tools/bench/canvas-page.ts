@@ -11,10 +11,11 @@ const PHONE = { width: 390, height: 844 };
 export async function canvasPage(
   viewport = PHONE,
   deviceScaleFactor = 2,
+  graphics = false,
 ): Promise<{ page: Page; close(): Promise<void> }> {
   const server = await createServer({ root: ROOT, logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
   await server.listen();
-  const browser = await openBrowser();
+  const browser = await openBrowser(graphics);
   const page = await browser.newPage({ viewport, deviceScaleFactor });
   // Functions that are sent to the page bring calls of this name along from the compiler.
   await page.addInitScript('globalThis.__name = (target) => target');

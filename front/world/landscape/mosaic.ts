@@ -161,7 +161,10 @@ function fresh(canvas: HTMLCanvasElement | undefined, width: number, height: num
 /** Keeps what is on the screen before the squares of another scale replace it. */
 function keepStill(mosaic: Mosaic, view: View): void {
   const share = Math.min(1, Math.sqrt(MOST_STILL_PIXELS / (view.width * view.height)));
-  const c = fresh(mosaic.standing?.canvas, Math.ceil(view.width * share), Math.ceil(view.height * share));
+  const { standing } = mosaic;
+  // After a leap there may be nothing to paint, and a graphics chip then keeps the old picture on a canvas of the same size.
+  if (standing) standing.canvas.width = 0;
+  const c = fresh(standing?.canvas, Math.ceil(view.width * share), Math.ceil(view.height * share));
   mosaic.standing = null;
   const before = mosaic.still;
   // The view has already changed its scale: the middle is what both have in common.
