@@ -58,7 +58,8 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   screen?.filled?.(app, s);
   if (before) {
     restoreScroll(app, before);
-    if (!hasFocus(app)) restoreFocus(app, before);
+    // An open menu has taken it for its first link.
+    if (before.hub || !hasFocus(app)) restoreFocus(app, before);
   }
   window.scrollTo(0, before?.window ?? 0);
   screen?.shown?.(app, s, reset);

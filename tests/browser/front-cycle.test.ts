@@ -198,6 +198,18 @@ it('a second tap presses nothing that the first one uncovered, and Back closes t
   await until(() => page.evaluate(() => document.body.dataset.screen)).toBe('worlds');
 });
 
+it('the open menu keeps the keyboard’s place when a poll draws the page anew', async () => {
+  await page.goto(`${game.url}/#profile`);
+  await answer(await next(), signedIn());
+  await page.getByRole('button', { name: 'Menu du jeu' }).click();
+  const away = page.locator('#vd-hub [data-close-hub]');
+  await away.focus();
+  await poll();
+  await answer(await next(), signedIn({ announcement: 'Bonjour' }));
+  await page.locator('#vd-hub').getByText('Bonjour').waitFor();
+  expect(await away.evaluate((button) => button === document.activeElement)).toBe(true);
+});
+
 it('quick taps on a button that counts all count, and none of them confirms what the first one asked about', async () => {
   await page.goto(game.url);
   await answer(await next(), signedIn());
