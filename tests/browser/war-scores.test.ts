@@ -82,10 +82,10 @@ it('tells Sunday’s result once, with what polls have brought meanwhile', async
   await foundCity(page, 'Bob');
   let week: Week = [7, 25, 12, 30];
   await pretend(page, () => week);
-  // Opened in the background.
+  // Opened in the background, by a page that has not shown the day yet.
   await page.addInitScript(() => Object.defineProperty(document, 'hidden', { value: true, configurable: true }));
+  await page.goto('about:blank');
   await page.goto(`${game.url}/#war`);
-  await page.reload();
   await page.locator('.vg-side.own.winner').waitFor();
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: false });
