@@ -28,7 +28,11 @@ export const orderName = (id: string): string => orders.find((order) => order.id
 const modern = ({ rounds }: Partial<WorldBattleReport>): boolean => rounds?.length === ROUNDS;
 
 /** "Rex · Égide +3": the hero who used a power, and what it brought. */
-function skillLine(heroes: SiegeSide['heroes'], skill: NonNullable<SiegeUnit['skill']>, credited = true): string {
+export function skillLine(
+  heroes: SiegeSide['heroes'],
+  skill: NonNullable<SiegeUnit['skill']>,
+  credited = true,
+): string {
   const hero = heroes[skill.slot];
   if (!hero) return '';
   const name = Object.hasOwn(skills, hero.skill) ? skills[hero.skill]!.name : '';
@@ -95,7 +99,7 @@ function duel({ atk, def, attack, guards }: WorldBattleReport, player: number): 
   return `<div class="duel">${column('Attaque', 'barracks', atk, attack)}<strong>VS</strong>${column('Défense', 'hq', def, guards)}</div>`;
 }
 
-function calculation(report: WorldBattleReport, result: string): string {
+export function calculation(report: WorldBattleReport, result: string): string {
   const { guards, fort, atk, def, rounds } = report;
   const start = initial(report);
   const ramparts = sum(guards.map(({ rampart }) => rampart?.points ?? 0));

@@ -51,7 +51,7 @@ export interface CityChoice {
   travel: [tile: number, seconds: number][];
 }
 
-interface CityWarPrivateView {
+export interface CityWarPrivateView {
   /** Running offensives that concern the viewer. */
   orders: CityOrders[];
   /** Play time before which he cannot call, or 0. */

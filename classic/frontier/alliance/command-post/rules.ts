@@ -55,7 +55,7 @@ export interface OutpostAward {
 }
 
 /** The council as one of its members sees it. */
-interface CommandPrivateView {
+export interface CommandPrivateView {
   leader: string;
   bot: boolean;
   roles: CouncilRole[];

@@ -138,7 +138,7 @@ export interface RoomRow {
   member: boolean;
 }
 
-interface RoomPrivateView {
+export interface RoomPrivateView {
   moderator: string | null;
   muted: number;
   seq: number;

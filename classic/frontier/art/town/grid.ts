@@ -75,12 +75,12 @@ export interface CityHit {
   labelY: number;
 }
 
-interface HarvestSpot extends WorldPoint {
+export interface HarvestSpot extends WorldPoint {
   /** The building that has something to harvest. */
   id: string;
 }
 
-interface CityShortcut extends WorldPoint {
+export interface CityShortcut extends WorldPoint {
   width: number;
   /** "hero:" and an id. */
   action: string;
@@ -120,7 +120,7 @@ export const project = (x: number, y: number): WorldPoint => ({ x: 32 * (x - y),
 export const overlap = (a: Plot, b: Plot): boolean =>
   Math.abs(a.x - b.x) < FOOTPRINT && Math.abs(a.y - b.y) < FOOTPRINT;
 
-const cityScale = (fit: number, normal: number, zoom: number): number =>
+export const cityScale = (fit: number, normal: number, zoom: number): number =>
   zoom < 1 ? fit + ((normal - fit) * (zoom - MIN_ZOOM)) / (1 - MIN_ZOOM) : normal * zoom;
 
 /** Solves the camera of a new paint and starts its record of what can be tapped. */

@@ -69,8 +69,11 @@ export function sweepLoot(stage: number): Loot {
   return { food: 18 + 3 * stage, metal: 15 + 3 * stage, cores: 1 + Math.floor(stage / 10) };
 }
 
+/** Patrols are counted by calendar day. */
+export const sweepDay = day;
+
 export function sweepsLeft(w: Pick<World, 'clock'>, front: FrontProgress): number {
-  return front.day === day(w) ? DAILY_SWEEPS - front.used : DAILY_SWEEPS;
+  return front.day === sweepDay(w) ? DAILY_SWEEPS - front.used : DAILY_SWEEPS;
 }
 
 /** Experience of a hero that wins a cleared stage for the first time: half the first clear's. */
@@ -137,7 +140,7 @@ export function claimChest(p: Commander, id: unknown): boolean {
 export function sweep(w: World, p: Commander, stage: number): boolean {
   const { front } = p;
   if (front.stars[stage - 1] !== 3 || sweepsLeft(w, front) <= 0) return false;
-  const today = day(w);
+  const today = sweepDay(w);
   if (front.day !== today) {
     front.day = today;
     front.used = 0;

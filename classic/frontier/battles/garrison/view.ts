@@ -5,7 +5,7 @@ import { baseDefense, type DefenseParts } from '../rally/defense.ts';
 import { defaults, defenders, type GarrisonLine, type GarrisonPreference, lineup } from './rules.ts';
 
 /** The commander's private view of its headquarters' defence. */
-interface GarrisonView extends GarrisonPreference, GarrisonLine {
+export interface GarrisonView extends GarrisonPreference, GarrisonLine {
   parts: DefenseParts;
   power: number;
   /** True while a siege stands on the headquarters: nothing can be changed then. */

@@ -49,7 +49,7 @@ interface TitanReward {
   tickets: number;
 }
 
-interface TitanView {
+export interface TitanView {
   fr: string;
   en: string;
   id: string;

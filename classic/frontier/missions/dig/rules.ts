@@ -20,7 +20,7 @@ import {
 } from './tables.ts';
 
 /** One side's digging at the site. */
-interface DigBoard {
+export interface DigBoard {
   /** "a:" and an alliance, or "p:" and a commander without one. */
   side: string;
   /** Cells in digging order, each with the commander who dug it. */
@@ -53,7 +53,7 @@ export interface DigCollection {
 }
 
 /** What a seat sees, as `excavation`; pieces show only where the side has dug. */
-interface ExcavationView {
+export interface ExcavationView {
   /** Piece cells still hidden in each row and column. */
   rows: number[];
   cols: number[];

@@ -70,7 +70,7 @@ export interface CupWallet {
 }
 
 /** What a seat sees, as `duel`. */
-interface CupView {
+export interface CupView {
   round: number;
   rows: CupStanding[];
   table: CupStanding[];

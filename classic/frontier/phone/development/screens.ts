@@ -53,7 +53,7 @@ const BY_UNLOCK = (Object.keys(FACILITIES) as FacilityId[]).sort((a, b) => UNLOC
 const cores = (count: number) => `${count} ${count === 1 ? t('noyau', 'core') : t('noyaux', 'cores')}`;
 
 /** The control that hurries a construction. */
-function speedup(phone: Phone, job: BuildJob): string {
+export function speedup(phone: Phone, job: BuildJob): string {
   const now = phone.v.time;
   const left = job.end - now;
   const price = acceleration(job, now);

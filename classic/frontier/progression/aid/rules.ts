@@ -64,7 +64,7 @@ export interface AllyAid extends AidRow {
 }
 
 /** The help board of one seat. */
-interface AidView {
+export interface AidView {
   own: OwnAid[];
   requests: AllyAid[];
   /** Requests that this seat can answer now. */

@@ -62,7 +62,7 @@ export interface Skyline {
   elite?: { display: number };
 }
 
-interface VisitView {
+export interface VisitView {
   /** Home sectors of the towns that may be visited. */
   towns: number[];
   town: Skyline | null;

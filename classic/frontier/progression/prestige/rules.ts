@@ -84,7 +84,7 @@ export function fresh(p: Commander): PrestigeRecord {
   });
 }
 
-const branchIndex = (branch: string): number => BRANCHES.indexOf(branch as Branch);
+export const branchIndex = (branch: string): number => BRANCHES.indexOf(branch as Branch);
 
 /** A branch's prestige level, 0 to 3. */
 export const level = (p: Partial<Pick<Commander, 'prestige'>>, branch: string): number =>

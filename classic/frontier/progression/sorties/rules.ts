@@ -11,7 +11,7 @@ export interface SortiePreference {
   reserve: number;
 }
 
-interface SortieSize extends SortiePreference {
+export interface SortieSize extends SortiePreference {
   /** What the share alone would send. */
   desired: number;
   /** What the reserve leaves of it. */

@@ -62,7 +62,7 @@ export interface ConvoyOption {
   influence: number;
 }
 
-interface TarrowenPrivateView {
+export interface TarrowenPrivateView {
   joint: JointPrivateView | null;
   embassy: EmbassyPrivateView;
   paths: PrivatePaths;

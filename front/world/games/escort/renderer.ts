@@ -40,7 +40,7 @@ const HIGH = 84;
 const [LYING, LOADED] = [54, 31];
 
 /** Where a road position, 0 to 200, is drawn. */
-const roadX = (v: number): number => 63 + 1.17 * v;
+export const roadX = (v: number): number => 63 + 1.17 * v;
 
 export const PICTURES = [ROAD, LORRY, 'column', 'supplies', 'hazards'];
 
