@@ -22,7 +22,7 @@ function receipt({ last }: Outbreak): string {
   if (!last) return '';
   const linked = last.linked ? ` · Coopération +${COOPERATION} % sur la réduction mondiale` : '';
   const effect = `${localPct(last.before)} → ${localPct(last.after)}${linked}`;
-  return text('', `Dernière intervention · ${reliefName(last.sector)}<br>${effect}`);
+  return text('wm-receipt', `Dernière intervention · ${reliefName(last.sector)}<br>${effect}`);
 }
 
 /** The vote on who is relieved, as far as the week has come. */

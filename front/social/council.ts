@@ -55,7 +55,7 @@ function proposal(s: StateSnapshot, { sector, notice, yes, total, mine, time }: 
     return `<button class="btn"${attributes(state)}>${label}</button>`;
   };
   return [
-    text('', `<b>⚑ ${esc(place)}</b> · ${esc(notice)}`),
+    text('sg-motion', `<b>⚑ ${esc(place)}</b> · ${esc(notice)}`),
     text('', `${grouped(yes)} pour · ${grouped(total - yes)} contre · ${own}`),
     form(
       'social.vote',

@@ -38,7 +38,7 @@ function side(w: WarWorld, day: number, own: boolean, result: number, told: bool
     `<span class="who"><small>${own ? 'Ton monde' : 'Adversaire'}</small><b class="name">${esc(w.name)}</b></span>`,
     result > 0 && picture('trophies', 3, 2, 5, 'crown'),
     `<span class="score">${score}</span>`,
-    `<span class="inf">${meter(w.infection)}<span>${icon('war')}Infection ${percent(w.infection)}</span></span>`,
+    `<span class="inf">${meter(w.infection, 100, 'vg-track')}<span>${icon('war')}Infection ${percent(w.infection)}</span></span>`,
   );
 }
 

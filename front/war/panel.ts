@@ -97,7 +97,7 @@ function boss(w: WarState): string {
     'vg-foe',
     vgIcon('boss'),
     `<b>${esc(foe.name)} · ${grouped(foe.hits)} / ${grouped(foe.target)}</b>`,
-    meter(foe.hits, foe.target),
+    meter(foe.hits, foe.target, 'vg-track'),
     !over && '<small>Termine la première opération pour intervenir une fois par jour avant samedi.</small>',
   );
 }

@@ -42,7 +42,7 @@ export const cityButton = ({ id, name, hq, sector, x, y }: CityPlace): string =>
   );
 
 /** A countdown; the map fills it every second. */
-export const timer = (until: number): string => `<time data-wm-until="${esc(until)}"></time>`;
+export const timer = (until: number): string => `<time class="wm-time" data-wm-until="${esc(until)}"></time>`;
 
 /** A cell of the illustrated icons, 4 × 4. */
 export const icon = (i: number): string =>

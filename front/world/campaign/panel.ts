@@ -52,7 +52,7 @@ export function planLink(c: MapChoices, s: PlayerSnapshot, t: Territory): string
   if (t.id === c.objective || t.id === c.path?.[0]) return planCard(c, s);
   return t.owner === alliance.id
     ? ''
-    : button({ wmPlan: t.id }, 'btn wide', `${WAY}<span>⚑ Tracer une tarrowen vers ${t.id}</span>`);
+    : button({ wmPlan: t.id }, 'btn wide wm-plan-link', `${WAY}<span>⚑ Tracer une tarrowen vers ${t.id}</span>`);
 }
 
 /** A dotted way with its flag: what the button draws on the map. */

@@ -94,7 +94,7 @@ export function detachment(c: MapChoices, army: WorldArmy, clock: number): strin
   const { id, sector, phase, label, count, power, due, assault, redirectBlock } = army;
   const force = `${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${longDate(due)}` : ''}`;
   return [
-    `<section class="wm-detachment" data-detachment="${id}">`,
+    `<section class="wm-log wm-detachment" data-detachment="${id}">`,
     row({ wmGo: sector }, icon(7), `${phases[phase]} · ${esc(label)}`, force, 'wm-head'),
     squadBadge(army),
     redirectButton(army) || (redirectBlock ? note(esc(redirectBlock)) : ''),

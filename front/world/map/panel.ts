@@ -143,7 +143,7 @@ function tracking(s: PlayerSnapshot): string {
     );
   const last = s.world.battles?.[0];
   if (!last || s.now - last.at >= RECENT) return '';
-  return link('battles', 'btn wm-tracking', `${icon(7)}<span>Dernier siège · ${last.sector}</span>`);
+  return link('battles', 'btn wm-tracking wm-last-battle', `${icon(7)}<span>Dernier siège · ${last.sector}</span>`);
 }
 
 // Panels -------------------------------------------------------------------------------------------------------------

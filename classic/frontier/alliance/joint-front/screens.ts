@@ -48,7 +48,7 @@ export function link(phone: Phone): string {
       ? `${coords(phone, pair.target)} · ${until(phone, pair.end)}`
       : coords(phone, pair.lead.tile);
   };
-  return button('twOpen', `${jointName()} · ${news()} ›`, { id: 'map' });
+  return button('twOpen', `${jointName()} · ${news()} ›`, { id: 'map', look: 'jf-link' });
 }
 
 // The present pair.

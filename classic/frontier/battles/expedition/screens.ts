@@ -77,7 +77,7 @@ function overview(phone: Phone, next: number, shown: number): string {
     ${go('trHome', t('Percée infinie', 'Endless breakthrough') + leg)}
     <div class="vr-two">
       ${go('exAtlas', t('Les six fronts', 'Six fronts'))}
-      ${shown === next ? `<div>${progress}${meter(cleared / STAGES)}</div>` : stageLink(next, progress)}
+      ${shown === next ? `<div class="ex-progress">${progress}${meter(cleared / STAGES)}</div>` : stageLink(next, progress)}
     </div>
   `;
 }

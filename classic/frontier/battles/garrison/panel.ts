@@ -29,5 +29,5 @@ export function link(phone: Phone): string {
 export function forecast({ m }: Phone, army: number): string {
   const after = m.garrison?.after[army];
   if (!after || m.armies[army]?.blocked || after.join() === m.garrison.active.join()) return '';
-  return `<p class="vr-note">${icon('base')} ${t('Héros au QG après ce départ', 'HQ heroes after departure')}<br><b>${names(after)}</b></p>`;
+  return `<p class="vr-note gs-after">${icon('base')} ${t('Héros au QG après ce départ', 'HQ heroes after departure')}<br><b>${names(after)}</b></p>`;
 }

@@ -88,7 +88,7 @@ function enter(phone: Phone): string {
        <div class="vr-two">${pace('calm', entryCode('calm'))}${pace('normal', entryCode('normal'))}</div>`;
   return panel(`
     ${tiny(t('Choisis ton camp', 'Choose your side'))}
-    <div class="vr-two">${sides.join('')}</div>
+    <div class="vr-two si-sides">${sides.join('')}</div>
     ${tiny(
       forced === null
         ? t(

@@ -10,7 +10,7 @@ import { rating } from './engine.ts';
 import type { ArenaFighter, Bout } from './records.ts';
 import { fieldOf, point, SCENE, sideOf } from './renderer.ts';
 
-export const power = (team: readonly ArenaFighter[]): string => `<b>⚡ ${n(rating(team))}</b>`;
+export const power = (team: readonly ArenaFighter[]): string => `<b class="lg-power">⚡ ${n(rating(team))}</b>`;
 
 export const faces = (team: readonly Pick<ArenaFighter, 'id' | 'dressed'>[]): string =>
   `<span class="lg-faces">${team.map(({ id, dressed }) => art(id, '', dressed)).join('')}</span>`;

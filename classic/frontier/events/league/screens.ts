@@ -72,7 +72,7 @@ function stages(phone: Phone, stage: number): string {
   const first = division(stage) * DIVISION_STAGES + 1;
   const last = first + DIVISION_STAGES - 1;
   const step = (id: number, sign: string, spoken: string, disabled: boolean) =>
-    button('lgStage', sign, { id, spoken, disabled });
+    button('lgStage', sign, { id, spoken, disabled, look: 'lg-step' });
   const one = (i: number) =>
     button('lgStage', `${i <= cleared ? '✓ ' : ''}${i}`, {
       id: i,

@@ -126,7 +126,7 @@ export const afterBattle = (phone: Phone, heroes: string[]): string =>
 /** What the hero's style does to their power, or nothing. */
 export function powerHint({ m }: Phone, hero: string): string {
   const style = route(m, hero);
-  return style && `<p>${effect(hero, style, grade(m, hero))}</p>`;
+  return style && `<p class="jr-hint">${effect(hero, style, grade(m, hero))}</p>`;
 }
 
 /** What the hero's style, and a relay that waits on their side, add to a power in a siege. */

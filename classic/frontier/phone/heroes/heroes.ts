@@ -59,7 +59,7 @@ function focusButton(phone: Phone, hero: string): string {
   const label = `+${FOCUS.shards} ${t('fragments', 'shards')} · ${tickets(FOCUS.tickets)}`;
   return row(
     tickets(paid),
-    control(phone, 'focusShards', label, { id: hero, look: '', disabled: paid < FOCUS.tickets }),
+    control(phone, 'focusShards', label, { id: hero, look: 'vr-small', disabled: paid < FOCUS.tickets }),
   );
 }
 

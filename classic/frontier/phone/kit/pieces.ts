@@ -67,4 +67,6 @@ const INSIGNIA = 16;
 
 /** A season insignia; nothing for those who have none. */
 export const insignia = (badge: number | null | undefined): string =>
-  Number.isInteger(badge) && badge! >= 0 && badge! < INSIGNIA ? picture('insignia', badge!, 'vr-badge') : '';
+  Number.isInteger(badge) && badge! >= 0 && badge! < INSIGNIA
+    ? picture('insignia', badge!, `vr-badge ms-badge ms-badge${badge}`)
+    : '';

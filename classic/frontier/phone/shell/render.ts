@@ -180,7 +180,7 @@ function dispatchButton(phone: Phone): string {
 
 function inventoryButton(): string {
   const count = Math.max(0, Math.floor(mainFront().inventoryCount ?? 0));
-  const badge = count ? `<span class="vr-count">${count > 99 ? '99+' : count}</span>` : '';
+  const badge = count ? `<span class="vr-count vr-item-count">${count > 99 ? '99+' : count}</span>` : '';
   return button('dominion', `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`, {
     id: 'inventory',
   });
@@ -322,6 +322,7 @@ export function render(phone: Phone): void {
   const before = root.dataset.scene;
   if (scene !== before) changeScene(scene);
   root.dataset.scene = scene;
+  root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
   regions.nav.hidden = !!(battle || placement);
 

@@ -114,7 +114,7 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
       // A screen that is still on its way finds nobody.
       phone.render = () => undefined;
       root.replaceChildren();
-      root.classList.remove('varrow-phone', 'vr-clear', 'vr-panning');
+      root.classList.remove('varrow-phone', 'vr-clear', 'vr-outpost', 'vr-panning');
       for (const name of ['translate', 'lang', 'tabindex', 'data-scene']) root.removeAttribute(name);
     },
   };

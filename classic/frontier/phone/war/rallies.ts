@@ -140,7 +140,7 @@ function emergency(phone: Phone, rally: RallyView, home: PublicCommander): strin
       id: help!.id,
       look: live ? 'vr-blue vr-wide' : 'vr-go vr-wide',
     });
-  return `<div class="vr-stack">
+  return `<div class="vr-stack vr-emergency">
     ${powers(rally, home)}
     ${live ? button('watchSiege', defend, { id: rally.id, look: 'vr-go vr-wide' }) : preparation(phone, rally)}
     ${help ? guards() : ''}

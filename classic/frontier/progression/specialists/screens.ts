@@ -335,7 +335,7 @@ function priorities(phone: Phone): string {
         ? tiny(`${t('Bonus de priorité', 'Priority bonus')} +${FOCUS.base + FOCUS.level * buildings.command} %`)
         : siteLink('command', `${buildingName('command')} · ${siteState(phone, 'command')}`)
     }
-    <div class="vr-two">
+    <div class="vr-two pg-options">
       ${option('balanced', t('Équilibré', 'Balanced'))}
       ${BRANCHES.map((branch) => option(branch, branchName(branch))).join('')}
     </div>
