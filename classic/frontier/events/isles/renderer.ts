@@ -75,6 +75,8 @@ type Group = StormPublic['units'][number];
 const OPEN = 74;
 /** Width of the sea that is painted left and right of it. */
 const ASIDE = 400;
+/** Columns on either side of that picture's middle in which compression mixes left and right. */
+const SHARED = 2;
 
 /** A wide field sees more water at the sides, and that mirrored where even this ends. */
 function besideSea(c: Context, right: boolean, { left, top, s }: { left: number; top: number; s: number }): void {
@@ -86,8 +88,9 @@ function besideSea(c: Context, right: boolean, { left, top, s }: { left: number;
     c.save();
     c.translate((right ? left + MAP.w * s : left - width) + (right ? i : -i) * width + width / 2, top);
     if (i % 2) c.scale(-1, 1);
-    // A little wider, so that no joint shows.
-    c.drawImage(image, right ? iw / 2 : 0, 0, iw / 2, ih, -width / 2 - 0.6, 0, width + 1.2, high);
+    // A little wider, and without the columns whose colours both halves share, so that no joint shows.
+    const half = iw / 2 - SHARED;
+    c.drawImage(image, right ? iw - half : 0, 0, half, ih, -width / 2 - 0.6, 0, width + 1.2, high);
     c.restore();
   }
 }
