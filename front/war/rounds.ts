@@ -44,7 +44,7 @@ function entryVote({ start, objectives }: WarState, { slot, vote }: RoundPlan): 
     const data = {
       ...sends('war.entry', { start, slot, choice }),
       'aria-pressed': String(isOwn),
-      'aria-label': `Voter · ${objectives[choice]} · ${named(slot)}`,
+      'aria-label': `${objectives[choice]} · voter · ${named(slot)}`,
     };
     const name = `<span>${isOwn ? '✓ ' : ''}${esc(objectives[choice])}</span>`;
     return `<button type="button" class="btn"${attributes(data)}>${vgIcon(OBJECTIVE_ICONS[choice]!)}${name}</button>`;
@@ -83,7 +83,9 @@ function reservation(w: WarState, round: RoundPlan): string {
     // It has no name: what is sent is the number beside it.
     `<input${attributes({ type: 'range', min: 1, max: most, value, 'aria-label': spoken })}>`,
     `<small>Retour prévu le ${dateTime(due + ROUND)}. Les récompenses sont liées à l’engagement effectif.</small>`,
-    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn'),
+    submit(own ? 'Remplacer mon ordre' : 'Réserver ces soldats', round === firstOrder(w) ? 'go' : 'btn', {
+      about: named(slot),
+    }),
   );
 }
 
