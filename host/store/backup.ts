@@ -18,12 +18,14 @@ import { dirname, join, resolve, sep } from 'node:path';
 import { DAY } from '../../shared/milliseconds.ts';
 
 export const DATABASE = 'varrow.db';
+/** Where copies lie in the data folder, unless somebody names another place. */
+export const BACKUPS = 'backups';
 
 /** 2027-01-04-093000-125: two copies of one second have names of their own. */
 const stamp = (date: Date): string => date.toISOString().slice(0, 23).replace(/[T.]/g, '-').replaceAll(':', '');
 
 /** Answers the copy's path. Throws one sentence when the copy is not sound; then there is none. */
-export function makeBackup(folder: string, target = join(folder, 'backups', `varrow-${stamp(new Date())}.db`)): string {
+export function makeBackup(folder: string, target = join(folder, BACKUPS, `varrow-${stamp(new Date())}.db`)): string {
   const source = join(folder, DATABASE);
   if (!existsSync(source)) throw new Error(`There is nothing to copy in ${folder}.`);
   if (existsSync(target)) throw new Error(`${target} exists already.`);

@@ -3,7 +3,7 @@ import Database from 'better-sqlite3';
 import type { FastifyBaseLogger } from 'fastify';
 import { accessSync, chmodSync, constants, existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
-import { DATABASE, leaveToServer, makeFolder } from './backup.ts';
+import { BACKUPS, DATABASE, leaveToServer, makeFolder } from './backup.ts';
 import { markFile, partFromForeignLog } from './log-owner.ts';
 import { writeThrough } from './write-through.ts';
 
@@ -28,6 +28,7 @@ export function openDatabase(folder: string, log?: Log): Stored {
     makeFolder(folder, 0o700);
     accessSync(folder, constants.W_OK);
     keepPrivate(join(folder, LOCK));
+    closeCopies(folder);
   } catch (error) {
     throw unwritable(folder, (error as Error).message);
   }
@@ -54,13 +55,27 @@ export function openDatabase(folder: string, log?: Log): Stored {
 /** Nobody else on the machine reads what players wrote, or takes the lock. What SQLite makes beside a file has its rights. */
 function keepPrivate(path: string): void {
   if (!existsSync(path)) writeFileSync(path, '', { flag: 'a', mode: 0o600 });
+  closeToOthers(path);
+  accessSync(path, constants.R_OK | constants.W_OK);
+}
+
+/** Earlier versions left them open. */
+function closeCopies(folder: string): void {
+  try {
+    closeToOthers(join(folder, BACKUPS, 'varrow-'));
+  } catch {
+    // There are none, or they are another user's.
+  }
+}
+
+/** The files whose paths begin like this. */
+function closeToOthers(path: string): void {
   for (const name of readdirSync(dirname(path)).filter((other) => other.startsWith(basename(path))))
     try {
       chmodSync(join(dirname(path), name), 0o600);
     } catch {
       // It is gone, or another user shares it; and some disks know no rights.
     }
-  accessSync(path, constants.R_OK | constants.W_OK);
 }
 
 const unwritable = (folder: string, why: string) => new Error(`The data folder ${folder} cannot be written: ${why}`);

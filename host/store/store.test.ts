@@ -120,8 +120,10 @@ it('closes what players wrote to everybody else, also what stood open before', (
   running.close();
   writeFileSync(join(left, 'host.lock'), '');
   for (const name of readdirSync(left)) chmodSync(join(left, name), 0o644);
+  mkdirSync(join(left, 'backups'), 0o700);
+  writeFileSync(join(left, 'backups/varrow-old.db'), '', { mode: 0o644 });
   const restarted = openDatabase(left);
-  expect(open(left)).toEqual([]);
+  expect([...open(left), ...open(join(left, 'backups'))]).toEqual([]);
   restarted.close();
 });
 
