@@ -8,7 +8,7 @@ import type { WebSocket } from 'ws';
 import { household, isOwnPage } from '../address.ts';
 import { allowance } from '../allowance.ts';
 import { buildMark } from '../build-mark.ts';
-import { places } from '../crowd.ts';
+import { noteRefused, places } from '../crowd.ts';
 import type { Keeper, Visit } from './keeper.ts';
 import type { Answer } from './sign-in.ts';
 
@@ -51,6 +51,7 @@ export function serveSocket(
   app.addHook('onClose', async () => clearInterval(heartbeat));
 
   const comeIn = places(CONNECTIONS);
+  const note = noteRefused(app.log);
   /** By seat, in the order of their coming. */
   const pages = new Map<string, Set<{ refuse(text: string): void }>>();
 
@@ -61,8 +62,12 @@ export function serveSocket(
 
   app.get('/classic/socket', { websocket: true, preValidation: ownPagesOnly }, (socket, request) => {
     const address = household(request.ip);
-    const place = comeIn(request.ip, () => socket.close(CLOSE.later));
-    if (!place) return socket.close(CLOSE.later);
+    const putOff = (limit: string) => {
+      note(address, limit);
+      socket.close(CLOSE.later);
+    };
+    const place = comeIn(request.ip, () => putOff('city pages'));
+    if (!place) return putOff('city pages');
     socket.on('close', place.leave);
 
     const messages = allowance(MESSAGES);
@@ -87,7 +92,7 @@ export function serveSocket(
       const answer = signIn(profile, address);
       if (!answer.seat) {
         if (answer.refusal) refuse(answer.refusal);
-        else socket.close(CLOSE.later);
+        else putOff('city sign-ins');
         return;
       }
       const interrupt = () => socket.close(CLOSE.restart);
