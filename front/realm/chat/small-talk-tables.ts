@@ -180,7 +180,7 @@ export const WAR_DAYS: Readonly<Record<number, readonly string[]>> = {
 export const ANSWERS = [
   'Bonne question. Je regarde la carte.',
   'Ça dépend du temps qu’il reste. Je dirais oui.',
-  'Pas sûr, mais je te suis.',
+  'Aucune idée, mais je te suis.',
   'Demande aussi aux autres. Moi, j’en suis.',
   'Oui, dès que mes soldats sont rentrés.',
   'Je ne sais pas encore. Ce soir peut-être.',
