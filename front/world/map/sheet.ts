@@ -101,8 +101,9 @@ function share(t: Territory, rank = 0): string {
     text('', 'Envoyer les coordonnées dans le chat'),
     box(
       'wm-pair',
-      button({ wmShare: 'world' }, 'btn', 'Monde'),
-      rank > 0 && button({ wmShare: 'alliance' }, 'btn', 'Alliance'),
+      button({ wmShare: 'world' }, 'btn', 'Monde', { 'aria-label': 'Monde · envoyer les coordonnées' }),
+      rank > 0 &&
+        button({ wmShare: 'alliance' }, 'btn', 'Alliance', { 'aria-label': 'Alliance · envoyer les coordonnées' }),
     ),
   );
 }
