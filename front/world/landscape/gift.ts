@@ -32,8 +32,11 @@ export function noteShares(choices: MapChoices, depots: readonly Depot[], now: n
 
 const age = ({ shares }: MapChoices, id: string, clock: number): number => clock - (shares?.get(id) ?? -Infinity);
 
-export const isOpening = (choices: MapChoices, clock: number): boolean =>
-  [...(choices.shares?.keys() ?? [])].some((id) => age(choices, id, clock) < SHUTS[1]);
+/** Each frame counts now. */
+export function isOpening({ shares }: MapChoices, clock: number): boolean {
+  if (shares) for (const at of shares.values()) if (clock - at < SHUTS[1]) return true;
+  return false;
+}
 
 /** How far its lid is up, 0 to 1. */
 function lidOf({ scene, clock, calm }: Stage, id: string): number {

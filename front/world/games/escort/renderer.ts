@@ -100,6 +100,7 @@ export function draw(
   const coming = caught < LEAP + BOUNCE;
   convoy(c, way, calm || preview ? 0 : time / 20, crates - Number(coming));
   if (coming) {
+    // `taken` has a bit for each gate: its highest is the newest.
     const { at, crate: lane } = gates[31 - Math.clz32(state.taken)]!;
     leap(c, roadX(lane), LINE - (at - last!.tick) * STEP, way(LAG), crates - 1, caught);
   }
