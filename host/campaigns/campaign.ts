@@ -25,6 +25,8 @@ interface Visitor {
   /** Gets frames in the game's rhythm; otherwise only one for each time it asks. */
   paced: boolean;
   asking: boolean;
+  /** Its line is stuck: it gets nothing new. */
+  resting: boolean;
   /** How often it has asked; each frame says which questions it answers. */
   asked: number;
   /** Number of its last frame, and the publication that the frame showed. */
@@ -158,7 +160,7 @@ export function enter(
   if (c.city) hall.moveIn(c.world, p);
   if (!known) soon(c, now);
   const asking = visitor.paced;
-  c.visitors.push({ ...visitor, seat, asking, asked: 0, seq: 0, since: 0 });
+  c.visitors.push({ ...visitor, seat, asking, resting: false, asked: 0, seq: 0, since: 0 });
   const never = { shown: -Infinity, answered: -Infinity, noted: -Infinity };
   if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fights: '', asking });
   c.seats.get(seat)!.asking ||= asking;
@@ -207,6 +209,12 @@ export function ask(c: Campaign, visitor: Visitor, whole: boolean): void {
   c.seats.get(visitor.seat)!.asking = true;
 }
 
+/** While its line is stuck a connection gets no frames; the first one afterwards tells everything since. */
+export function rest(c: Campaign, visitor: Visitor, on: boolean): void {
+  visitor.resting = on;
+  if (!on) c.seats.get(visitor.seat)!.asking = visitor.asking = true;
+}
+
 /** Brings the world to the present. */
 export function advance(c: Campaign, now: number, date: number): void {
   const passed = now - c.advanced;
@@ -242,6 +250,7 @@ export const isDue = (c: Campaign, now: number): boolean => now >= c.saveBy && n
 /** Writes the frames that are due. The clock's own grid decides, so that seats of one rhythm share a public snapshot. */
 export function publish(c: Campaign, now: number, send: (visitor: number, frame: string, asked: number) => void): void {
   const due = [...c.seats].filter(([id, seat]) => {
+    if (!c.visitors.some((visitor) => visitor.seat === id && !visitor.resting)) return false;
     // A city's page waits for each answer before it asks again.
     if (seat.asking && (c.city || now - seat.answered >= ANSWER)) return true;
     if (!c.visitors.some((visitor) => visitor.seat === id && visitor.paced)) return false;
@@ -264,7 +273,7 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
       notePart(seat.book, matches(c.world, id, played), at);
     }
     for (const visitor of c.visitors) {
-      if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
+      if (visitor.seat !== id || visitor.resting || !(visitor.paced || visitor.asking)) continue;
       send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since), visitor.asked);
       visitor.since = at;
       visitor.asking = false;

@@ -15,6 +15,7 @@ import {
   order,
   publish,
   receive,
+  rest,
   stored,
   wake,
   type Campaign,
@@ -89,6 +90,9 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
       }
       case 'ask':
         ask(campaign, visitorOf(campaign, message.visitor), message.whole);
+        break;
+      case 'rest':
+        rest(campaign, visitorOf(campaign, message.visitor), message.on);
         break;
       case 'leave':
         places.delete(message.visitor);

@@ -34,6 +34,8 @@ export interface Visit {
   order(raw: unknown, id?: string, whole?: boolean): void;
   /** Asks for the next frame at once, or for a whole one. */
   ask(whole: boolean): void;
+  /** A stuck line gets no frames; the first one afterwards tells everything since. */
+  rest(on: boolean): void;
   leave(): void;
   /** Only in a city inside the main front: what comes home, a wish, and whether it was stored with its copy. */
   receive(delivery: Delivery): void;
@@ -303,6 +305,7 @@ export function startKeeper(
     return {
       order: (raw, id, whole) => say({ type: 'order', visitor, raw, id, whole }),
       ask: (whole) => say({ type: 'ask', visitor, whole }),
+      rest: (on) => say({ type: 'rest', visitor, on }),
       leave() {
         gone = true;
         say({ type: 'leave', visitor });

@@ -72,17 +72,14 @@ export function serveSocket(
 
     const messages = allowance(MESSAGES);
     let visit: Visit | null = null;
-    let behind = false;
+    let resting = false;
 
     const show = (frame: string) => {
-      if (socket.bufferedAmount > BACKLOG) {
-        behind = true;
-      } else if (behind) {
-        behind = false;
-        visit?.ask(true);
-      } else {
-        socket.send(frame);
-      }
+      socket.send(frame, goOn);
+      if (!resting && socket.bufferedAmount > BACKLOG) visit?.rest((resting = true));
+    };
+    const goOn = () => {
+      if (resting && socket.bufferedAmount <= BACKLOG) visit?.rest((resting = false));
     };
     const refuse = (text: string) => {
       socket.send(JSON.stringify({ varrowError: text }));

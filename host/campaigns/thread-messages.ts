@@ -19,6 +19,7 @@ export type ToThread =
   /** An order with an id counts once, however often it comes. Whoever is not paced asks with it. */
   | { type: 'order'; visitor: number; raw: unknown; id?: string; whole?: boolean }
   | { type: 'ask'; visitor: number; whole: boolean }
+  | { type: 'rest'; visitor: number; on: boolean }
   | { type: 'leave'; visitor: number }
   /** To a city inside the main front: what comes home, what an order wants of it, and what became of that order. */
   | { type: 'receive'; visitor: number; delivery: Delivery }
