@@ -98,6 +98,8 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
   let faults = 0;
   let stopped = false;
   let saveError = false;
+  /** Something was stored that the cities have not been told. */
+  let isNews = false;
   let realm = load();
   const cities = services.cities({
     realm: () => realm,
@@ -129,6 +131,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     if (!changes.length && !request && !also) return true;
     try {
       rows.write(changes, request, also);
+      isNews ||= changes.length > 0;
       if (saveError) log.warn('worlds saved again');
       saveError = false;
       return true;
@@ -140,12 +143,18 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     }
   }
 
+  /** The open cities hear of it once it is stored. */
+  function tellCities(): void {
+    if (isNews) cities.deliver();
+    isNews = false;
+  }
+
   /** Brings the worlds as far as a slice reaches; true when that is the present. */
   function moveOn(): boolean {
     const until = performance.now() + SLICE;
     const caughtUp = advance(realm, env(), () => performance.now() >= until);
     const stored = save();
-    if (stored) cities.deliver();
+    if (stored) tellCities();
     return stored && caughtUp;
   }
 
@@ -212,7 +221,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
       if (settled) granted?.done();
       else granted?.undo();
     }
-    if (stored) cities.deliver();
+    if (stored) tellCities();
     if ('refused' in answer) throw new Refusal(answer.refused, 409);
     if (!stored) throw new Refusal(UNSAVED, 503);
     if ('restart' in answer && answer.restart) {
