@@ -57,6 +57,8 @@ export interface Campaign {
   publication: number;
   /** When the world was last brought to the present. */
   advanced: number;
+  /** The calendar then. */
+  dated: number;
   /** By when the world must be stored, and by when a copy must also pass the rules' load check. */
   saveBy: number;
   checkBy: number;
@@ -137,6 +139,7 @@ export function wake(
     shared: emptyWall(),
     publication: 0,
     advanced: now,
+    dated: date,
     saveBy: Infinity,
     checkBy: now + CHECK,
     fault: null,
@@ -217,8 +220,11 @@ export function rest(c: Campaign, visitor: Visitor, on: boolean): void {
 
 /** Brings the world to the present. */
 export function advance(c: Campaign, now: number, date: number): void {
-  const passed = now - c.advanced;
+  // A machine that slept stopped the clock that only runs forward, and not the calendar.
+  const slept = date - c.dated;
+  const passed = slept < STALL ? now - c.advanced : slept;
   c.advanced = now;
+  c.dated = date;
   if (passed < STALL) {
     // A host that cannot keep up lets the world run slower rather than pile up time.
     tick(c.world, Math.min(passed / 1000, BITE));
