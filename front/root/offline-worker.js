@@ -35,10 +35,10 @@ async function reach(request, spare, isGame) {
 
 /** The page asks again for what it stands in for: the game, or the city in its frame. */
 function untilItIsBack({ url }, page) {
-  const { pathname, search } = new URL(url);
+  const { origin, pathname, search } = new URL(url);
   const headers = new Headers(page.headers);
-  // To the same address with a "#" a browser would only jump.
-  headers.set('refresh', `10;url=${pathname}${search}`);
+  // To the same address with a "#" a browser would only jump, and a path alone that begins with "//" names another host.
+  headers.set('refresh', `10;url=${origin}${pathname}${search}`);
   return new Response(page.body, { headers });
 }
 

@@ -126,11 +126,11 @@ it('lets the owner in however many guess, at the same address too, by a browser 
     await expect(guess).rejects.toThrow(i < 200 ? 'incorrect' : 'Trop d’essais');
   }
   await expect(ask('login', visitor(), LOGIN)).rejects.toThrow('Trop d’essais');
-  // Ten of them came from this school, where many mistype their names.
+  // Ten of them came from this school, where somebody invents names.
   const school = '6.6.6.0';
-  for (let i = 10; i < 110; i++) {
+  for (let i = 10; i < 60; i++) {
     const slip = ask('login', visitor('', school), { ...LOGIN, name: `Élève ${i}` });
-    await expect(slip).rejects.toThrow(i < 100 ? 'incorrect' : 'Trop d’essais');
+    await expect(slip).rejects.toThrow(i < 50 ? 'incorrect' : 'Trop d’essais');
   }
   expect(user((await ask('login', visitor(phone, school), LOGIN)).token!)).toBe('Ann');
   expect(user((await ask('recover', visitor('', school), { ...RECOVER, code })).token!)).toBe('Ann');
@@ -193,6 +193,26 @@ it('lets the owner in on a new device however long a whole network guesses', asy
   );
   await Promise.allSettled(guesses);
   expect(user((await ask('login', visitor(), LOGIN)).token!)).toBe('Ann');
+});
+
+it('lets a school in beside one who guesses there, who has no more tries than before', async () => {
+  const school = (name: string, password: string) => ask('login', visitor('', '6.6.6.6'), { name, password });
+  const pupils = Array.from({ length: 130 }, (_, i) => `Élève ${i}`);
+  for (const name of pupils) accounts.register(name, '#un mot de passe', null);
+  const guess = async (names: string[]) => {
+    const answers = await Promise.allSettled(names.map((name) => school(name, 'deviné deviné')));
+    return answers.filter((answer) => 'reason' in answer && answer.reason.message.includes('incorrect')).length;
+  };
+  const invented = Array.from({ length: 200 }, (_, i) => `Personne ${i}`);
+  const attacked = pupils.slice(0, 5);
+  expect(await guess([...invented, ...Array(20).fill(attacked).flat()])).toBe(60);
+  for (const name of pupils.slice(5)) {
+    // One slip of the pen is nobody's attack.
+    if (name.endsWith('7')) await expect(school(name, 'un mot de pase')).rejects.toThrow('incorrect');
+    expect(user((await school(name, LOGIN.password)).token!)).toBe(name);
+  }
+  await expect(school(attacked[0]!, LOGIN.password)).rejects.toMatchObject({ limit: 'wrong passwords' });
+  expect(await guess(pupils)).toBe(100 - 60 - 13);
 });
 
 it('lets nobody keep the server busy with a password that is right, nor the owner outside by it', async () => {

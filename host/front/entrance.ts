@@ -39,10 +39,15 @@ export type Entrance = Record<string, (visitor: Visitor, fields: Fields) => Prom
 /**
  * Wrong passwords: of one name from one address, from one address, and of one account from everywhere. A browser that was
  * signed in to the account before has tries of its own: whoever guesses beside it does not shut the owner out.
+ *
+ * Half of an address's tries are kept for accounts that have had two slips at most there in the last half hour: whoever
+ * guesses, or invents names, does not shut out the others of his school.
  */
 const MISTAKES = {
   pair: { most: 10, perSecond: 1 / 60 },
-  address: { most: 100, perSecond: 0.5 },
+  slips: { most: 2, perSecond: 1 / 1800 },
+  address: { most: 50, perSecond: 0.25 },
+  calm: { most: 50, perSecond: 0.25 },
   account: { most: 200, perSecond: 0.05 },
   browser: { most: 10, perSecond: 1 / 60 },
 };
@@ -122,7 +127,9 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
   const newCodes = allowances(NEW_CODES);
   const mistakes = {
     pair: allowances(MISTAKES.pair),
+    slips: allowances(MISTAKES.slips),
     address: allowances(MISTAKES.address),
+    calm: allowances(MISTAKES.calm),
     account: allowances(MISTAKES.account),
     browser: allowances(MISTAKES.browser),
   };
@@ -176,13 +183,18 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
 
   function triesOf({ address, token }: Visitor, known: Known | null, name: unknown): Allowance[] {
     if (known && accounts.isKnown(token, known.id)) return [mistakes.browser(token)];
+    // A whole network counts as one: its tries would else use up those of the account, and keep its owner outside.
+    const pair = `${neighbourhood(address)} ${known?.id ?? cleanName(name).toLowerCase()}`;
+    const slips = mistakes.slips(pair);
+    const isCalm = known && slips.left() >= 1;
     // Everybody's slips of the pen do not add up to those of one guesser.
-    const limits = [
-      // A whole network counts as one: its tries would else use up those of the account, and keep its owner outside.
-      mistakes.pair(`${neighbourhood(address)} ${known?.id ?? cleanName(name).toLowerCase()}`),
-      mistakes.address(address),
-    ];
-    return known ? [...limits, mistakes.account(String(known.id))] : limits;
+    const shared = [mistakes.address(address), ...(isCalm ? [mistakes.calm(address)] : [])];
+    const open = shared.find((limit) => limit.left() >= 1);
+    if (!open) throw new TooMany(PATIENCE, 'wrong passwords');
+    const limits = [mistakes.pair(pair), open];
+    if (isCalm) limits.push(slips);
+    if (known) limits.push(mistakes.account(String(known.id)));
+    return limits;
   }
 
   /** Refuses whoever does not know the account's password; nobody's account has none that is right. */

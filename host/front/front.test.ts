@@ -208,6 +208,31 @@ it('answers others before an account that has had too much', async () => {
   expect(answered.indexOf(ann)).toBeLessThan(10);
 });
 
+it('answers somebody who plays before a crowd of neighbours who each ask for little', async () => {
+  const host = await start();
+  const cookies = database((db) => {
+    const accounts = openAccounts(db);
+    return Array.from({ length: 31 }, (_, i) => accounts.open(accounts.register(`Élève ${i}`, '#', null)!.id, 1));
+  }).map((token) => `varrow=${token}`);
+  const headers = { host: 'game', origin: 'http://game' };
+  for (const cookie of cookies) {
+    const payload = { action: 'join', world: 1 };
+    await host.inject({ method: 'POST', url: '/api/action', headers: { ...headers, cookie }, payload });
+  }
+  const answered: string[] = [];
+  const ask = async (cookie: string) => {
+    await host.inject({
+      url: '/api/state',
+      headers: { cookie, 'accept-encoding': 'br', 'x-forwarded-for': '2.2.2.2' },
+    });
+    answered.push(cookie);
+  };
+  const [calm = '', ...crowd] = cookies;
+  await Promise.all([...crowd, ...crowd, ...crowd, ...crowd, calm].map(ask));
+  expect(answered).toHaveLength(121);
+  expect(answered.indexOf(calm)).toBeLessThan(50);
+});
+
 it('asks for an invitation where one is needed, and takes each once', async () => {
   let host = await start();
   await page(host)({ action: 'register', name: 'Ann', password: PASSWORD });

@@ -4,7 +4,7 @@
  */
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { household, isLocal, isOwnPage } from '../address.ts';
+import { household, isLocal, isOwnPage, neighbourhood } from '../address.ts';
 import { allowances } from '../allowance.ts';
 import { noteRefused } from '../crowd.ts';
 import type { Account, Accounts } from './accounts.ts';
@@ -46,6 +46,14 @@ const WHOLE_FRAME = 3;
  * server works on a single answer for all of them.
  */
 const OF_PARTS = { most: 30, perSecond: 3 };
+/**
+ * Hundreds of accounts behind one address would hold up everybody before each has had too much: together they have so many
+ * states and large parts, and stand in the line beyond that.
+ */
+const OF_NETWORK = { most: 100, perSecond: 20 };
+/** In the line everybody gets so many large parts before anybody gets more; an answer without any counts a little. */
+const ROUND = 3;
+const SMALL_ANSWER = 0.2;
 /** The line waits no longer than this for one answer, ms: a city may be slow to wake. */
 const TURN = 200;
 /** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
@@ -70,10 +78,11 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofAccount = allowances(OF_ACCOUNT);
       const ofCity = allowances(OF_CITY);
       const ofParts = allowances(OF_PARTS);
+      const ofNetwork = allowances(OF_NETWORK);
       const ofPlayers = allowances(OF_ADDRESS);
       const ofStrangers = allowances(OF_ADDRESS);
       const ofCalm = allowances(OF_CALM);
-      const inLine = openLine();
+      const line = openLine();
       const answerOnce = sameAnswers();
 
       api.removeAllContentTypeParsers();
@@ -117,13 +126,14 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       /** Whatever a page said that it holds, its account pays for what it gets. */
       function pay(own: typeof ofAccount, { id }: Account, parts: number): void {
         for (const stock of [own, ofParts]) stock(String(id)).owe(parts);
+        line.count(id, parts);
       }
 
       /** Works at once, or in its turn for an account that has had too much; its rights may have changed by then. */
-      function fairly<T>(visitor: Visitor, work: (visitor: Visitor) => Promise<T>): Promise<T> {
+      function fairly<T>(visitor: Visitor, work: (visitor: Visitor) => Promise<T>, isCrowded = false): Promise<T> {
         const { account, token } = visitor;
-        if (!account || ofParts(String(account.id)).left() >= 0) return work(visitor);
-        return inLine(account.id, () => work({ ...visitor, account: accounts.visitor(token) }));
+        if (!account || (!isCrowded && ofParts(String(account.id)).left() >= 0)) return work(visitor);
+        return line.inTurn(account.id, () => work({ ...visitor, account: accounts.visitor(token) }));
       }
 
       const show = (
@@ -132,12 +142,19 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         asking: Visitor,
         held?: HeldKeys,
         once?: Entered['once'],
-      ): Promise<FastifyReply> =>
-        fairly(asking, async (visitor) => {
+      ): Promise<FastifyReply> => {
+        // A proxy on this machine that does not say who comes speaks for everybody.
+        const network = isLocal(request.ip) ? undefined : ofNetwork(neighbourhood(asking.address));
+        const work = async (visitor: Visitor) => {
           const { text, large } = game.state(visitor, held, once);
-          if (visitor.account) pay(ofAccount, visitor.account, large);
+          if (visitor.account) {
+            pay(ofAccount, visitor.account, large);
+            network?.owe(1 + large);
+          }
           return sendText(request, reply, text);
-        });
+        };
+        return fairly(asking, work, network && network.left() < 0);
+      };
 
       api.get('/state', (request, reply) => show(request, reply, visitorOf(request), heldBy(request)));
 
@@ -202,32 +219,55 @@ function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fie
   };
 }
 
-/** Works for one account after another; those who wait take turns. */
-function openLine(): <T>(account: number, work: () => Promise<T>) => Promise<T> {
+interface Line {
+  /** Works for one account after another. */
+  inTurn<T>(account: number, work: () => Promise<T>): Promise<T>;
+  /** Notes what an account gets while others wait. */
+  count(account: number, parts: number): void;
+}
+
+/**
+ * Everybody has a turn in each round, and the last that came is next: one person among hundreds who ask without end hardly
+ * waits, and nobody waits for good.
+ */
+function openLine(): Line {
   const waiting = new Map<number, (() => void)[]>();
+  const had = new Map<number, number>();
+  let round = 0;
   let busy = false;
+  /** Who comes later has saved up nothing. */
+  const shareOf = (account: number) => Math.max(round * ROUND, had.get(account) ?? 0);
+  const roundOf = (account: number) => Math.floor(shareOf(account) / ROUND);
 
   function callNext(): void {
-    const [next] = waiting;
-    busy = !!next;
-    if (!next) return;
-    const [account, starts] = next;
+    const [first, ...others] = waiting.keys();
+    busy = first !== undefined;
+    if (first === undefined) return had.clear();
+    const next = others.reduce((best, other) => (roundOf(other) <= roundOf(best) ? other : best), first);
+    round = roundOf(next);
+    const starts = waiting.get(next)!;
     const start = starts.shift()!;
-    waiting.delete(account);
-    if (starts.length) waiting.set(account, starts);
+    if (!starts.length) waiting.delete(next);
     start();
   }
 
-  return async (account, work) => {
-    if (busy) {
-      const starts = waiting.get(account) ?? [];
-      waiting.set(account, starts);
-      await new Promise<void>((start) => starts.push(start));
-    }
-    busy = true;
-    const done = (async () => work())();
-    void Promise.race([done.catch(() => {}), sleep(TURN)]).then(callNext);
-    return done;
+  const count: Line['count'] = (account, parts) => {
+    if (busy) had.set(account, shareOf(account) + parts);
+  };
+  return {
+    count,
+    async inTurn(account, work) {
+      if (busy) {
+        const starts = waiting.get(account) ?? [];
+        waiting.set(account, starts);
+        await new Promise<void>((start) => starts.push(start));
+      }
+      busy = true;
+      count(account, SMALL_ANSWER);
+      const done = (async () => work())();
+      void Promise.race([done.catch(() => {}), sleep(TURN)]).then(callNext);
+      return done;
+    },
   };
 }
 

@@ -50,6 +50,10 @@ it.each([
   await page.goto(`${game.url}/?player=1#profile`).catch(() => {});
   await page.reload().catch(() => {});
   await page.getByText('Connexion au monde interrompue').waitFor();
+  // A path that begins so would name another host if it stood alone.
+  const crafted = `${game.url}//elsewhere.test/healthz`;
+  expect((await page.goto(crafted))!.headers().refresh).toBe(`10;url=${crafted}`);
+  await page.goBack();
   // The proxy before another server says so itself.
   const proxy = createServer((_request, reply) => reply.writeHead(502).end('Bad Gateway'));
   await once(proxy.listen(Number(new URL(game.url).port)), 'listening');
