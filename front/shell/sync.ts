@@ -15,6 +15,7 @@ import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
 import { keepDrafts } from '../social/memory.ts';
 import { travel } from '../sign-in/arrival.ts';
+import { OTHER_PLAYER } from '../sign-in/tables.ts';
 import { released } from './finger.ts';
 import { isWritten } from './restore.ts';
 import { showSecret } from './secret.ts';
@@ -93,6 +94,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       generation: state?.generation,
       ...order,
       expectedWorld: state?.player?.world,
+      expectedUser: state?.user,
       requestId: requestId(),
     };
     let stopping = false;
@@ -187,7 +189,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   function fail({ message }: Error, order: ActionRequest | undefined): void {
     const cityTells = message === UNREACHABLE && document.body.dataset.screen === 'city';
     if (order || !(offline || cityTells)) flash(message, true);
-    if (order) retry = 'roundRevision' in order;
+    if (order) retry = 'roundRevision' in order || message === OTHER_PLAYER;
     else {
       setOffline(true);
       updateStatus('Serveur inaccessible. La version affichée peut avoir changé. Vérifie ta connexion et réessaie.');

@@ -12,6 +12,7 @@ import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
 import { buildMark } from '../build-mark.ts';
 import { Refusal as RefusedByRules } from '../../front/realm/refusal.ts';
+import { OTHER_PLAYER } from '../../front/sign-in/tables.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
@@ -165,6 +166,11 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
           throw new Refusal('Cette action est illisible.');
         const { action } = fields as Fields;
         if (typeof action !== 'string') throw new Refusal('Cette action est illisible.');
+
+        // Two pages of one browser share its session: the other may have let somebody else in.
+        const { expectedUser } = fields as Fields;
+        if (visitor.account && expectedUser !== undefined && expectedUser !== visitor.account.name)
+          throw new Refusal(OTHER_PLAYER, 409);
 
         const own = Object.hasOwn(entrance, action) ? entrance[action] : undefined;
         const { token = visitor.token, once }: Entered = own ? await answerOnce(own, visitor, fields as Fields) : {};
