@@ -38,6 +38,8 @@ export interface WarState extends WarRounds {
   elsewhere?: string;
   /** Entry n − 1 is the power that n soldiers add. */
   powers: number[];
+  /** On Saturday, when it is less than usual: the most power that the player's soldiers can still add to the round. */
+  room?: number;
   /** Soldiers for the present round, and for reservations. */
   troops: number;
   available: number;

@@ -12,7 +12,9 @@ import {
   actionIcon,
   bandName,
   DAYS,
+  ENLISTED,
   EXPECTED,
+  HOSTS,
   MERIT,
   MOST_POWER,
   ROUND_HOURS,
@@ -211,6 +213,7 @@ const TIES =
   'En égalité parfaite vendredi, un tirage tranche. Une égalité samedi revient au vainqueur du confinement. Sans détachement engagé de part et d’autre, personne ne gagne.';
 const CONTAINMENT = `Du lundi au vendredi, la maîtrise moyenne vaut ${SCORE.average} % du score, la maîtrise finale ${SCORE.final} % et les opérations ${SCORE.operations} %. La cible est de ${EXPECTED} opérations par membre de référence. Départage par infection finale puis progression collective.`;
 const BATTLE = `Le samedi, chaque manche dure ${spelled(ROUND_HOURS)} heures. Choisis un objectif par manche. Ta puissance vaut la racine carrée de la puissance engagée, arrondie au supérieur et plafonnée à ${spelled(MOST_POWER)}. Le monde qui mobilise la plus grande puissance par membre de référence gagne les points. Une égalité rapporte zéro. Seules les manches closes comptent au score.`;
+const MEMBERS = `Qui arrive avant vendredi et mène ${spelled(ENLISTED)} opérations du lundi au vendredi compte dans l’effectif de référence : tous les autres réunis ajoutent samedi au plus un point de puissance par manche pour ${spelled(HOSTS)} membres.`;
 const PAY = `Les unités reviennent en fin de manche. Le dimanche, chaque participant reçoit ${SPOILS.all} or, plus 1 par contribution, ${SPOILS.victory} pour la victoire et ${SPOILS.together} si deux alliés ont participé.`;
 
 const rules = (w: WarState): string =>
@@ -219,6 +222,7 @@ const rules = (w: WarState): string =>
     'Scores et règles de la guerre',
     account(w.self),
     account(w.enemy),
+    text('', MEMBERS),
     text('', CONTAINMENT),
     text('', w.draw.legacy ? LEGACY_TIES : TIES),
     !w.draw.legacy && proofOf(w),

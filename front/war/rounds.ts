@@ -1,5 +1,6 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
 import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
+import { spelled } from '../../shared/typography.ts';
 import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
 import {
   attributes,
@@ -18,7 +19,16 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { RoundPlan, WarState } from '../snapshot.ts';
-import { ENTRY, FRIDAY, ICONS, LARGEST_ORDER, OBJECTIVE_ICONS, ROUND_HOURS, servesElsewhere } from './tables.ts';
+import {
+  ENLISTED,
+  ENTRY,
+  FRIDAY,
+  ICONS,
+  LARGEST_ORDER,
+  OBJECTIVE_ICONS,
+  ROUND_HOURS,
+  servesElsewhere,
+} from './tables.ts';
 import { INVADER, OBJECTIVES, roundScore, weigh } from './rules.ts';
 
 const ROUND = ROUND_HOURS * HOUR;
@@ -179,6 +189,14 @@ function engagement(w: WarState, actions: WarState['actions'], cells: string): s
   );
 }
 
+/** Why the soldiers of somebody who is no reference member add less than they could. */
+function guest(room: number): string {
+  const effect = room
+    ? `tes soldats ajoutent au plus ${room} de puissance à cette manche`
+    : 'les renforts de cette manche sont au complet et tes soldats n’y ajoutent plus de puissance';
+  return `Tu ne comptes pas dans l’effectif de cette semaine : ${effect}. Avec ${spelled(ENLISTED)} opérations avant samedi, tu y compteras la semaine prochaine.`;
+}
+
 /** Saturday's four objectives and the way to them. */
 export function battlefield(w: WarState): string {
   const { troops, march, occupation } = w;
@@ -197,6 +215,7 @@ export function battlefield(w: WarState): string {
       'Le résultat tient compte de la taille des deux camps.</small>',
     ),
     w.elsewhere ? text('ok', esc(servesElsewhere(w.elsewhere))) : '',
+    ready && w.room !== undefined ? note(guest(w.room)) : '',
     ready ? engagement(w, actions, cells) : box('vg-grid', cells),
     actions.length && !troops ? text('', 'Aucune unité disponible. Vérifie la garnison de ta ville.') : '',
     sent ? text('ok', sent) : '',

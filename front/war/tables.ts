@@ -18,6 +18,10 @@ export const ENTRY = 10;
 /** Soldiers that one order can send, and the most power that they add. */
 export const LARGEST_ORDER = 50;
 export const MOST_POWER = 10;
+/** Operations from Monday to Friday that make a reference member: one day's. */
+export const ENLISTED = 3;
+/** Reference members for each point of power that everybody else may add to a round. */
+export const HOSTS = 5;
 /** Merit for each operation and engagement. */
 export const MERIT = 1;
 /** Weeks that the common objective's card looks back on. */

@@ -66,7 +66,7 @@ function situation({ realm, world, me, time }: Turn): Situation | undefined {
   const campaign = world.campaigns[ONLY];
   if (!war || campaign?.week !== war.week) return undefined;
   const fighter = fighterAt(world, me.id, war.week, dayAt(realm, time));
-  return { war, campaign, fighter, base: baseOf(world, time), day: weekday(realm, time) };
+  return { war, campaign, fighter, base: baseOf(world), day: weekday(realm, time) };
 }
 
 /** Everything that the commander can do now: the screen's buttons, and what an order is checked against. */

@@ -17,11 +17,10 @@ import {
 import type { Outbreak, OutbreakReceipt } from '../../snapshot.ts';
 import { announce } from '../chat/rooms.ts';
 import { type Checks, listOf, number, shape, since, type Test, whole } from '../checks.ts';
-import { DAY, dayAt, HOUR, weekAt, weekday, weekStart } from '../clock.ts';
-import { plays } from '../people/commanders.ts';
-import { edit, insert, keep, list, remove, type Row, type World } from '../record.ts';
+import { DAY, dayAt, weekAt, weekday, weekStart } from '../clock.ts';
+import { edit, insert, list, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
-import { fighterAt } from './records.ts';
+import { isMember, type War } from './records.ts';
 
 /** This week's infection of a world: its sites, and the world as a whole. One row, number 1. */
 export interface Infection extends Row, SpreadState {
@@ -36,12 +35,10 @@ export interface Infection extends Row, SpreadState {
   /** Last week's priority site, or 0. */
   previous: number;
   /**
-   * Reference members: whoever plays when the week begins. 0 before its first full hour. Saturday's rounds also count
-   * whoever joined later and fought.
+   * Reference members. Until Friday whoever did anything last week, for they will be back; on Saturday those who have
+   * played this week. 0 before the first full hour.
    */
   base: number;
-  /** When they were counted; 0 in weeks stored before this was noted. */
-  counted: number;
   /** Percent of the whole world; then its sum over the hours until Friday night, and their number. */
   level: number;
   sum: number;
@@ -68,7 +65,6 @@ export const tables: Checks<Tables> = {
     revised: since(listOf(number), []),
     previous: whole,
     base: whole,
-    counted: since(whole, 0),
     level: number,
     sum: number,
     hours: whole,
@@ -85,8 +81,6 @@ export const tables: Checks<Tables> = {
 
 const ONLY = 1;
 const CONTAINMENT_DAYS = 5;
-/** Whoever joins after the count and does so much in the week has fought for the world, and counts, too. */
-const FOUGHT = 5;
 /** Where a world's infection stands on Monday; Sunday's repairs, one a member, take this much away. */
 const FIRST_LEVEL = 30;
 const REPAIRED = 6;
@@ -110,14 +104,14 @@ function firstSites(week: number): SpreadSite[] {
   });
 }
 
-const headcount = (world: World, time: number): number =>
-  keep(world, 'headcount', time, HOUR, () =>
-    Math.max(1, list(world, 'commanders').filter((row) => plays(world, row, time)).length),
-  );
+/** How many have played the war since the beginning of a week. */
+const members = (world: World, since: Pick<War, 'week' | 'start'>, least?: number): number =>
+  Math.max(1, list(world, 'commanders').filter((row) => isMember(world, row, since, least)).length);
 
 export const infected = (world: World): Readonly<Infection> | undefined => world.infections[ONLY];
 
-export const baseOf = (world: World, time: number): number => infected(world)?.base || headcount(world, time);
+/** In a world's first minutes only simulated commanders count, or each newcomer's first order would move all forecasts. */
+export const baseOf = (world: World): number => infected(world)?.base || members(world, { week: Infinity, start: 0 });
 
 /** Percent of the world that is infected; alliances earn less by it. */
 export const infectionOf = (world: World): number => infected(world)?.level ?? 0;
@@ -135,7 +129,6 @@ function begin({ realm, world, time }: Scene): void {
     revised: [],
     previous: old ? mandate(old) : 0,
     base: 0,
-    counted: 0,
     level: FIRST_LEVEL - REPAIRED * repaired,
     sum: 0,
     hours: 0,
@@ -163,22 +156,17 @@ export const fresh = begin;
 export const mend = begin;
 
 /**
- * Without them a world in which many sign up after Monday would fight with their strength and the size of before. They
- * count only now: orders, boss and forecasts keep one measure all week.
+ * Saturday is for those who have played this week, whenever they signed up, and not for those whom Monday expected. They
+ * are counted only now: orders, boss and forecasts keep one measure all week.
  */
-function countLatecomers(scene: Scene): void {
+function countMembers(scene: Scene): void {
   const { realm, world, time } = scene;
-  const { week, base, counted, hours } = infected(world)!;
-  // They always were with the first of these hours, which a new world has in the middle of its week.
-  const last = counted || time - (hours - 1) * HOUR;
-  const late = list(world, 'commanders').filter(
-    ({ id, joined }) => joined > last && fighterAt(world, id, week, dayAt(realm, time)).count >= FOUGHT,
-  );
-  if (!base || !late.length) return;
-  const all = base + late.length;
-  edit(world, 'infections', ONLY).base = all;
+  const { week, base } = infected(world)!;
+  const now = members(world, { week, start: weekStart(realm, time) });
+  if (now === base) return;
+  edit(world, 'infections', ONLY).base = now;
   // The score is measured by it, and moves.
-  announce(scene, `Les renforts de la semaine comptent désormais. Effectif de référence · ${base} → ${all}.`);
+  announce(scene, `Les combattants de la semaine sont comptés. Effectif de référence · ${base} → ${now}.`);
 }
 
 export function hour(scene: Scene): void {
@@ -193,13 +181,11 @@ export function hour(scene: Scene): void {
     row.level = percent(row.level + GROWTH * (0.5 + sick / 100) * (1 - row.level / 100));
     row.sum += row.level;
     row.hours += 1;
-    if (time - weekStart(realm, time) === CONTAINMENT_DAYS * DAY) countLatecomers(scene);
+    if (time - weekStart(realm, time) === CONTAINMENT_DAYS * DAY) countMembers(scene);
   }
   begin(scene);
-  if (!infected(world)!.base) {
-    const base = headcount(world, time);
-    Object.assign(edit(world, 'infections', ONLY), { base, counted: time });
-  }
+  const { week, base } = infected(world)!;
+  if (!base) edit(world, 'infections', ONLY).base = members(world, { week: week - 1, start: time }, 1);
 }
 
 /** An administrator tries how the worlds cope. */
@@ -233,7 +219,7 @@ export function intervene(
   { site, kind, priority, strength }: { site: number; kind: number; priority: number; strength: number },
 ): OutbreakReceipt {
   const day = dayAt(realm, time);
-  const base = baseOf(world, time);
+  const base = baseOf(world);
   const row = edit(world, 'infections', ONLY);
   if (row.day !== day) Object.assign(row, { day, jobs: [] });
   const linked = isLinked(row, site, kind, player);
@@ -282,7 +268,7 @@ export function outbreakFor(
     wave,
     nextAt: wave < FINAL ? weekStart(realm, time) + (wave + 1) * WAVE : 0,
     target: targetOf(row),
-    dose: doseFor(baseOf(world, time)),
+    dose: doseFor(baseOf(world)),
     mine,
     village,
     vote,

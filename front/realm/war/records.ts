@@ -1,6 +1,6 @@
 import type { OutbreakReceipt, RoundDeployment, WarWorld } from '../../snapshot.ts';
 import { OBJECTIVES } from '../../war/rules.ts';
-import { ROUNDS } from '../../war/tables.ts';
+import { ENLISTED, ROUNDS } from '../../war/tables.ts';
 import {
   between,
   type Checks,
@@ -16,7 +16,8 @@ import {
   whole,
 } from '../checks.ts';
 import { isLent, type Lent } from '../city/city.ts';
-import { weekAt, WEEKS_IN_SEASON } from '../clock.ts';
+import { DAY, weekAt, WEEKS_IN_SEASON } from '../clock.ts';
+import type { Commander } from '../people/commanders.ts';
 import { edit, insert, list, type Realm, type Row, type World } from '../record.ts';
 
 /** A week's war between two worlds. Both read the same row, so both tell the same. */
@@ -251,6 +252,25 @@ export function editFighter(world: World, player: number, week: number, day: num
   }
   const row = edit(world, 'fighters', player);
   return Object.assign(row, present(row, week, day));
+}
+
+const FRIDAY = 4 * DAY;
+
+/**
+ * Whether somebody has played the war since the beginning of a week, and was there before its Friday: accounts made for
+ * Saturday are none. Only operations and blows at the boss tell: votes and lessons are given in passing, and Saturday's
+ * soldiers come when the size is settled.
+ */
+export function isMember(
+  world: World,
+  { id, account, behaviour, joined }: Readonly<Commander>,
+  { week, start }: Pick<War, 'week' | 'start'>,
+  least = ENLISTED,
+): boolean {
+  if (!account) return behaviour !== 'inactive';
+  const row = world.fighters[id];
+  if (!row || row.week < week || joined >= start + FRIDAY) return false;
+  return row.count - row.done.length - row.deployments.length >= least;
 }
 
 /** The war that a world fights in a week. */

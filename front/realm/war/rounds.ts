@@ -2,7 +2,7 @@
 import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
 import { OBJECTIVES } from '../../war/rules.ts';
-import { LARGEST_ORDER, MERIT, MOST_POWER, ROUND_HOURS, ROUNDS, servesElsewhere } from '../../war/tables.ts';
+import { HOSTS, LARGEST_ORDER, MERIT, MOST_POWER, ROUND_HOURS, ROUNDS, servesElsewhere } from '../../war/tables.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from '../clock.ts';
 import { exert } from '../economy/ventures.ts';
@@ -12,7 +12,8 @@ import { pay } from '../people/commanders.ts';
 import { about, edit, insert, list, listBy, read, type Realm, remove, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import { editFighter, fighterAt, ONLY, type War, warNow } from './records.ts';
+import { baseOf } from './outbreak.ts';
+import { editFighter, fighterAt, isMember, ONLY, type War, warNow } from './records.ts';
 import { OBJECTIVE_SECTORS } from './tables.ts';
 
 /** A round lasts as long as a wave of the outbreak. */
@@ -26,6 +27,23 @@ export const saturdayOf = (war: Pick<War, 'start'>): number => war.start + (SATU
 
 /** Power that soldiers of this worth add to an objective: many add less and less. */
 export const powerOf = (worth: number): number => Math.min(MOST_POWER, Math.ceil(Math.sqrt(worth)));
+
+/**
+ * Power that a commander's soldiers can still add to the present round. Whoever is no reference member fights, too, but all
+ * of them together add little: else accounts made on Friday night would decide Saturday.
+ */
+export function roomFor(world: World, player: number, war: Readonly<War>): number {
+  const isGuest = (id: number): boolean => {
+    const row = world.commanders[id];
+    return !row || !isMember(world, row, war);
+  };
+  if (!isGuest(player)) return MOST_POWER;
+  const added = list(world, 'fighters')
+    .filter(({ id, week }) => week === war.week && isGuest(id))
+    .flatMap(({ deployments }) => deployments.filter(({ slot }) => slot === windowAt(war)))
+    .reduce((sum, { power }) => sum + power, 0);
+  return Math.max(0, Math.min(MOST_POWER, Math.ceil(baseOf(world) / HOSTS) - added));
+}
 
 /** The round that is fought now, 0 to 3. */
 export const windowAt = (war: Readonly<War>): number => Math.min(ROUNDS - 1, Math.max(0, war.rounds - 1));
@@ -81,7 +99,7 @@ export function partake(scene: Scene, player: number, gold = 0, merit = 0): void
 function engage(scene: Scene, war: Readonly<War>, player: number, choice: number, lent: Lent): void {
   const { realm, world, time } = scene;
   const slot = windowAt(war);
-  const power = powerOf(lent.power);
+  const power = Math.min(powerOf(lent.power), roomFor(world, player, war));
   edit(world, 'campaigns', ONLY).effort[OBJECTIVES * slot + choice]! += power;
   const row = editFighter(world, player, weekAt(realm, time), dayAt(realm, time));
   row.deployments.push({ slot, choice, power, units: lent.count });
@@ -252,9 +270,12 @@ export function askForTroops(turn: Turn, fields: Engagement) {
 export function fight(turn: Turn, fields: Engagement, lent: Lent): void {
   const war = fighting(turn, fields);
   const { expectedPower } = fields;
+  const room = roomFor(turn.world, turn.me.id, war);
   must(
-    !expectedPower || expectedPower === powerOf(lent.power),
-    'La puissance de tes soldats a changé. Vérifie l’impact.',
+    !expectedPower || expectedPower === Math.min(powerOf(lent.power), room),
+    room < MOST_POWER
+      ? 'Les renforts de cette manche ont changé. Vérifie l’impact.'
+      : 'La puissance de tes soldats a changé. Vérifie l’impact.',
   );
   engage(turn, war, turn.me.id, fields.choice!, lent);
 }

@@ -30,7 +30,7 @@ const effortOf = (world: World): readonly number[] =>
 
 function ofWorld(world: World, time: number): WarWorld {
   const row = infected(world);
-  const base = baseOf(world, time);
+  const base = baseOf(world);
   return scored({
     id: world.id,
     name: about(world).name,

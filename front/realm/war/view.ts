@@ -1,7 +1,7 @@
 /** The war as one commander sees it. */
 import type { WarState, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore } from '../../war/rules.ts';
-import { ROUNDS } from '../../war/tables.ts';
+import { MOST_POWER, ROUNDS } from '../../war/tables.ts';
 import { freeSoldiers, worthOf } from '../city/city.ts';
 import { DAY, dayAt, MINUTE, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { armiesOf } from '../map/armies.ts';
@@ -15,6 +15,7 @@ import {
   GOLD,
   plansFor,
   powerOf,
+  roomFor,
   ROUND,
   roundRevision,
   SATURDAY,
@@ -174,8 +175,9 @@ function state(look: Look): WarState {
   const fighter = fighterAt(world, me.id, week, dayAt(realm, time));
   const sides = sidesOf(realm, war, time);
   const [self, enemy] = facing(world.id, sides);
-  const base = baseOf(world, time);
+  const base = baseOf(world);
   const troops = troopsAllowed(look, war) ? troopsFor(look, war) : 0;
+  const room = day === SATURDAY ? roomFor(world, me.id, war) : 0;
   const spoils = fighter.past[0];
   const garrison = armiesOf(world, me.id).find(({ phase }) => phase === 'war');
   const deployed = fighter.deployments.at(-1);
@@ -209,7 +211,9 @@ function state(look: Look): WarState {
     replay: week >= WEEKS_IN_SEASON && contentAt(realm, week) === contentAt(realm, week - WEEKS_IN_SEASON),
     count: fighter.count,
     ...(elsewhere && { elsewhere }),
-    powers: day === SATURDAY ? worthOf(world, me, troops).map(powerOf) : [],
+    // Without room there is nothing to foresee.
+    powers: room ? worthOf(world, me, troops).map((worth) => Math.min(powerOf(worth), room)) : [],
+    ...(room < MOST_POWER && day === SATURDAY && { room }),
     troops,
     available: freeSoldiers(world, me),
     roundRevision: day === SATURDAY ? roundRevision(war) : '',

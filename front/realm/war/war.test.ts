@@ -102,12 +102,48 @@ test('whoever joins during the week and fights counts in the size of that world 
   expect(warOf(play).technology).not.toBe('');
 });
 
+test('a war counts those who play it this week, and nobody else moves it by more than two people would', () => {
+  const play = testRealm();
+  const size = () => warOf(play).self.base;
+  const simulated = size();
+  // Who comes when, and on which days of two weeks they play. One, two, four … people, so that a wrong sum names them.
+  const cases: [who: string, comes: number, days: number[], counts: [first: boolean, second: boolean]][] = [
+    ['in the first hour', 1, [1, 9], [true, true]],
+    ['on Wednesday', 3, [3, 8], [true, true]],
+    ['never played', 1, [], [false, false]],
+    ['played last week only', 2, [2], [true, false]],
+    ['on Friday, for Saturday', 5, [5, 12], [false, true]],
+  ];
+  const groups = cases.map(() => (_: readonly number[]): void => {});
+  const counted = (week: 0 | 1) => cases.reduce((sum, { 3: counts }, i) => sum + (counts[week] ? 2 ** i : 0), 0);
+  for (let day = 1; day <= 13; day++) {
+    if (day > 1) play.pass(DAY);
+    cases.forEach(([, comes, days], i) => {
+      if (comes === day) groups[i] = crowd(play, 1, 100 * (i + 1), 2 ** i);
+      if (days.includes(day)) groups[i]!([0, 1, 2]);
+    });
+    if (day === 6 || day === 13) expect(size()).toBe(simulated + counted(day === 6 ? 0 : 1));
+  }
+  // Some who come on Saturday send all that they have.
+  const late = Array.from({ length: 6 }, (_, i) => person(2000 + i, `Samedi ${i}`));
+  const effort = () => warOf(play).self.effort[7]!;
+  const before = [size(), effort()] as const;
+  for (const actor of late) {
+    play.send({ action: 'join', world: 1 }, actor);
+    const { data } = warOf(play, actor).actions.find((action) => action.data.choice === 3)!;
+    expect(play.send({ action: 'war.play', ...data, troops: 50 } as ActionRequest, actor)).toEqual({ done: true });
+  }
+  expect(size()).toBe(before[0]);
+  expect(effort() - before[1]).toBe(Math.ceil(before[0] / 5));
+  expect(warOf(play, late[0]).room).toBe(0);
+});
+
 test('a first week stored before latecomers counted keeps its size, and the world what it has learned', () => {
   const play = testRealm();
   until(play, 2);
   const world = play.realm.worlds[1]!;
   const { base } = warOf(play).self;
-  edit(world, 'infections', 1).counted = 0;
+  Object.assign(edit(world, 'infections', 1), { counted: 0 });
   const campaign = edit(world, 'campaigns', 1);
   campaign.study = Math.ceil(1.5 * base);
   mend({ ...setting(play.realm, play.env, play.env.now), world });

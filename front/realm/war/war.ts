@@ -45,7 +45,7 @@ function openCampaign({ realm, time }: Setting, world: World, week: number): voi
     entries: Array<number>(2 * ROUNDS).fill(0),
     hits: 0,
     study: isNew ? 0 : old.study,
-    learned: !isNew && hasTechnology(old, baseOf(world, time)),
+    learned: !isNew && hasTechnology(old, baseOf(world)),
     story: [0, 0],
     legacy: [0, 0],
     relics,
@@ -191,7 +191,7 @@ function reward({ realm, world, time }: Scene, week: number, won: boolean): void
 export function mend({ world, time }: Scene): void {
   // Stored before it was noted that a world keeps what it has learned.
   const campaign = world.campaigns[ONLY];
-  if (campaign && !campaign.learned && hasTechnology(campaign, baseOf(world, time))) {
+  if (campaign && !campaign.learned && hasTechnology(campaign, baseOf(world))) {
     edit(world, 'campaigns', ONLY).learned = true;
   }
   for (const { id } of list(world, 'fighters')) if (!world.commanders[id]) remove(world, 'fighters', id);
