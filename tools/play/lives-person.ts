@@ -9,7 +9,7 @@ import { canPlace } from '../../classic/frontier/numbers/town-plots.ts';
 import { neighbours } from '../../front/ground/campaign-route.ts';
 import { CAPITAL, center, COLUMNS, SECTORS, sector as sectorAt } from '../../front/ground/geometry.ts';
 import { terrainOrder } from '../../front/ground/siege-orders.ts';
-import { SMALLEST_MARCH } from '../../front/ground/travel.ts';
+import { MARCHES, marchSeconds, SMALLEST_MARCH } from '../../front/ground/travel.ts';
 import { government, governor } from '../../front/realm/alliance/government.ts';
 import { nextTeam } from '../../front/realm/alliance/teamwork.ts';
 import { ownStock, treasuryOf } from '../../front/realm/alliance/treasury.ts';
@@ -23,12 +23,12 @@ import { armiesAt, armiesOf, hasFreePlace, homeOf } from '../../front/realm/map/
 import { nameOf, succeed } from '../../front/realm/map/encounters.ts';
 import { militia } from '../../front/realm/map/siege-combat.ts';
 import { factsOf } from '../../front/realm/map/lands.ts';
-import { blockOf, landLimit, landsOf } from '../../front/realm/map/territories.ts';
+import { blockOf, landLimit, landsOf, wardensAt } from '../../front/realm/map/territories.ts';
 import { strike, titanHealth } from '../../front/realm/map/titan.ts';
 import { pay, seated } from '../../front/realm/people/commanders.ts';
 import { type Actor, advance, order, present, type Realm } from '../../front/realm/realm.ts';
 import { attempt, list, listBy } from '../../front/realm/record.ts';
-import type { Turn } from '../../front/realm/subject.ts';
+import type { Scene, Turn } from '../../front/realm/subject.ts';
 import { actionsFor } from '../../front/realm/war/actions.ts';
 import { warNow } from '../../front/realm/war/records.ts';
 import { plansFor, troopsFor } from '../../front/realm/war/rounds.ts';
@@ -408,8 +408,47 @@ const toCapital = (sector: number): number =>
 /** Garrisons that are enough for the capital. */
 const GUARDS = 4;
 
+/** Soldiers that are enough against whoever stands on a land. */
+function needed({ world }: Scene, id: number): number {
+  const guards = armiesAt(world, id).filter(({ phase }) => phase === 'guard');
+  const start = militia(world.lands[id]!.level) + 1.15 * wardensAt(world, id);
+  const power = guards.reduce((sum, { lent }) => sum + 1.15 * lent.power, start);
+  return Math.ceil(1.15 * power) + SMALLEST_MARCH;
+}
+
+const go = (sector: number, count: number): Step => ({
+  seconds: 25,
+  action: 'world.march',
+  sector,
+  count: Math.max(SMALLEST_MARCH, count),
+  plan: [terrainOrder(sector), 'balance', 'balance'],
+  requireTrail: false,
+  squad: null,
+});
+
+/** An alliance without land may choose freely: the richest ones, the farthest first, so that all are besieged together. */
+const greed: Wish = (turn, { habit }) => {
+  const { realm, world, me, time } = turn;
+  if (!habit.greedy || !me.alliance || landsOf(world, me.alliance).length) return;
+  const way = (id: number): number => marchSeconds(homeOf(me), center(id), false);
+  const sent = armiesOf(world, me.id).map(({ sector }) => sector);
+  const left = MARCHES - sent.length;
+  const count = Math.floor(freeSoldiers(world, me) / left);
+  const [first, second] = factsOf(world)
+    .filter(({ id }) => !sent.includes(id) && !blockOf(realm, world, me.alliance, id, time).code)
+    .filter(({ id }) => needed(turn, id) < count + SMALLEST_MARCH)
+    .toSorted((a, b) => b.rate - a.rate)
+    .slice(0, left)
+    .toSorted((a, b) => way(b.id) - way(a.id));
+  if (!first) return;
+  // A look at the city may come between.
+  const wait = second ? Math.max(0, way(first.id) - way(second.id) - TAPS / 2000) : 25;
+  return { ...go(first.id, count), seconds: wait };
+};
+
 /** Takes the best land within reach, guards an own one, or calls a garrison back. */
-const march: Wish = ({ realm, world, me, time }, { habit }) => {
+const march: Wish = (turn, { habit }) => {
+  const { realm, world, me, time } = turn;
   const alliance = world.alliances[me.alliance];
   if (!alliance) return;
   if (!hasFreePlace(world, me.id)) {
@@ -436,25 +475,11 @@ const march: Wish = ({ realm, world, me, time }, { habit }) => {
     factsOf(world)[id - 1]!.rate -
     (habit.ambitious ? 12 * toCapital(id) : 0) -
     awayFrom(home, id) / 10;
-  const needed = (id: number): number => {
-    const guards = armiesAt(world, id).filter(({ phase }) => phase === 'guard');
-    const power = guards.reduce((sum, { lent }) => sum + 1.15 * lent.power, militia(world.lands[id]!.level));
-    return Math.ceil(1.15 * power) + SMALLEST_MARCH;
-  };
   const around = own.length ? own.flatMap(({ id }) => neighbours(id)) : [near, ...neighbours(near)];
   const [target] = [...new Set(around)]
-    .filter((id) => !busy.has(id) && needed(id) <= free && !blockOf(realm, world, alliance.id, id, time).code)
+    .filter((id) => !busy.has(id) && needed(turn, id) <= free && !blockOf(realm, world, alliance.id, id, time).code)
     .toSorted((a, b) => value(b) - value(a));
-  const go = (sector: number, count: number): Step => ({
-    seconds: 25,
-    action: 'world.march',
-    sector,
-    count: Math.max(SMALLEST_MARCH, count),
-    plan: [terrainOrder(sector), 'balance', 'balance'],
-    requireTrail: false,
-    squad: null,
-  });
-  if (target && own.length + busy.size < landLimit(alliance)) return go(target, needed(target));
+  if (target && own.length + busy.size < landLimit(alliance)) return go(target, needed(turn, target));
   const bare = own.find(({ id }) => !armiesAt(world, id).length && !busy.has(id));
   const guards = armiesAt(world, CAPITAL);
   const isWatched = guards.length >= GUARDS || guards.some(({ player }) => player === me.id);
@@ -517,6 +542,7 @@ const investWhenRich: Wish = (turn, ...more) => goldOf(turn) > 2 * RESERVE && in
 
 const WISHES: readonly Wish[] = [
   company,
+  greed,
   office,
   day,
   sortie,

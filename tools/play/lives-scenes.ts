@@ -12,6 +12,8 @@ export interface Habit {
   foe?: string;
   /** They want the world's capital. */
   ambitious?: boolean;
+  /** They begin with the richest lands of the map, three at once. */
+  greedy?: boolean;
 }
 
 const TEN = [[19, 10]] as const;
@@ -35,6 +37,7 @@ export const SCENES: Readonly<Record<string, readonly Habit[]>> = {
   nobody: [],
   alone: [{ name: 'Solange', side: 'alone', visits: TEN }],
   ten: [{ name: 'Dina', side: 'join', visits: TEN }],
+  greedy: [{ name: 'Avide', side: 'found', visits: TEN, greedy: true }],
   hours: [{ name: 'Hector', side: 'join', visits: TWO_HOURS, ambitious: true }],
   back: [{ name: 'Renaud', side: 'join', visits: TEN, away: [10, 24] }],
   late: [{ name: 'Tania', side: 'join', visits: TEN, from: 28 }],

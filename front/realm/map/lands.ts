@@ -62,6 +62,8 @@ interface Plan {
   /** Gold an hour of the world's capital, and of an ordinary site beside its own rate. */
   crown: number;
   share: number;
+  /** Soldiers who hold a regional capital or a fortress while no alliance does. */
+  wardens: number;
 }
 
 const CENTRAL_REGION = 13;
@@ -71,9 +73,18 @@ const REGIONS = Array.from({ length: 25 }, (_, i) => i + 1);
  * The first worlds had strongholds everywhere. Where they are rare and rich, they are worth a war; they lie so far apart,
  * and on dry land, that no alliance holds them all.
  */
+const RARE = { capitals: [1, 5, 16, 25], fortresses: [2, 4, 6, 15, 19, 22], crown: 700, share: 0.6 };
 const PLANS: readonly Plan[] = [
-  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS, crown: 900, share: 1 },
-  { capitals: [1, 5, 16, 25], fortresses: [2, 4, 6, 15, 19, 22], crown: 700, share: 0.6 },
+  {
+    capitals: REGIONS.filter((region) => region !== CENTRAL_REGION),
+    fortresses: REGIONS,
+    crown: 900,
+    share: 1,
+    wardens: 0,
+  },
+  { ...RARE, wardens: 0 },
+  // A newcomer is no match for them, a few friends are.
+  { ...RARE, wardens: 150 },
 ];
 
 const regionOf = (id: number): number => Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
@@ -108,3 +119,10 @@ export const LATEST_MAP = MAPS.length - 1;
 
 export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map]!;
 export const factsAt = (world: World, sector: number): LandFacts => factsOf(world)[sector - 1]!;
+
+/** Soldiers of its own that a land has while no alliance holds it. */
+export const wardensOf = (world: World, sector: number): number =>
+  sector !== CAPITAL && factsAt(world, sector).rate >= FORTRESS_RATE ? PLANS[about(world).map]!.wardens : 0;
+
+/** The world's capital, and strongholds that nobody takes alone. */
+export const isPrize = (world: World, sector: number): boolean => sector === CAPITAL || wardensOf(world, sector) > 0;

@@ -9,7 +9,8 @@ import { person, type Play, testRealm } from '../fixture.ts';
 import { edit, list } from '../record.ts';
 import type { Actor, Scene } from '../subject.ts';
 import { homeOf } from './armies.ts';
-import { hand } from './territories.ts';
+import { wardensOf } from './lands.ts';
+import { hand, landsOf } from './territories.ts';
 import { openTrails } from './trails.ts';
 
 const SECOND = 1000;
@@ -138,6 +139,46 @@ it('an alliance sees who comes for its land, and a march turns round as soon as 
   expect(own(play.see(noor))).toMatchObject([{ phase: 'return' }, { phase: 'return', due: play.env.now + SECOND }]);
   expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
   expect(play.see(noor).world!.reports![0]!.text).toMatch(/pris par Braises/);
+});
+
+it('only one land is free to choose, however many sieges begin in the same minute', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  edit(play.realm.common, 'seats', play.maud.account).fast = true;
+  for (const sector of [101, 250, 401]) {
+    expect(play.send({ action: 'world.march', sector, count: 5, plan, requireTrail: false })).toEqual({ done: true });
+  }
+  play.pass(2 * MINUTE);
+  expect(landsOf(world, world.commanders[commander(play, play.maud)]!.alliance)).toHaveLength(1);
+  const ended = play.see().world!.reports!.filter(({ text }) => text.includes('Aucune de tes terres ne touche'));
+  expect(ended).toHaveLength(2);
+});
+
+it('soldiers of its own hold a stronghold that is nobody’s: one newcomer loses against them, three win', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const team = [play.maud, zoe, person(3, 'Noor')];
+  play.send({ action: 'join', world: 1 }, team[2]!);
+  for (const one of team) {
+    edit(play.realm.common, 'seats', one.account).fast = true;
+    enter(world, commander(play, one), world.commanders[commander(play, play.maud)]!.alliance);
+  }
+  const sector = list(world, 'lands').find(({ id }) => wardensOf(world, id))!.id;
+  const standing = () => play.see().world!.armies.filter((army) => army.sector === sector && army.phase === 'guard');
+  const attack = (people: readonly Actor[]): void => {
+    for (const one of people) play.send({ action: 'world.march', sector, count: 60, plan, requireTrail: false }, one);
+    play.pass(2 * MINUTE);
+  };
+  expect(standing()).toMatchObject([{ player: 0, count: 150 }]);
+  attack([play.maud]);
+  expect(play.see().world!.battles).toMatchObject([{ won: false, guards: [{ name: 'Garnison', count: 150 }] }]);
+  play.pass(HOUR);
+  attack(team);
+  expect(standing().map(({ count }) => count)).toEqual([60, 120]);
+  // A world that began without them goes on without them.
+  hand(world, sector, 0, 0);
+  edit(world, 'about', 1).map = 1;
+  expect(standing().filter(({ player }) => !player)).toEqual([]);
 });
 
 it('whoever leaves an alliance takes the soldiers along: no garrison that would not fight, no siege without besiegers', () => {

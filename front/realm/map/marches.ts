@@ -24,10 +24,10 @@ import {
   whereIs,
 } from './armies.ts';
 import { call } from './calls.ts';
-import { landName } from './lands.ts';
+import { factsOf, landName } from './lands.ts';
 import { tell } from './news.ts';
 import { assaultEnd, besiege, gamePoints, liftEmpty, settle, siegeOf, threatsTo } from './sieges.ts';
-import { blockOf } from './territories.ts';
+import { blockOf, wardensAt } from './territories.ts';
 import { isTrailOpen } from './trails.ts';
 
 /** The fields that every order has which sends soldiers out of the city. */
@@ -269,6 +269,13 @@ function garrison(world: World, [first, ...others]: readonly Readonly<Army>[]): 
   return entry;
 }
 
+/** Soldiers of its own on a neutral land; they are nobody's army. */
+function wardens(world: World, sector: number): WorldArmy {
+  const count = wardensAt(world, sector);
+  const still = { phase: 'guard', depart: 0, due: 0, travel: 0 } as const;
+  return { id: -sector, player: 0, alliance: 0, sector, count, power: count, ...still };
+}
+
 interface Shown {
   /** Whoever gathers still stands at home: their target is their alliance's own business. */
   moving: WorldArmy[];
@@ -277,13 +284,16 @@ interface Shown {
 }
 
 const shown = (world: World): Shown =>
-  remember(world, 'armies shown', ['armies', 'commanders'], () => {
+  remember(world, 'armies shown', ['armies', 'commanders', 'lands'], () => {
     const all = list(world, 'armies');
     const guards = new Set(all.filter(({ phase }) => phase === 'guard').map(({ sector }) => sector));
     const standing = (sector: number) => armiesAt(world, sector).filter(({ phase }) => phase === 'guard');
     return {
       moving: all.filter(({ phase }) => phase !== 'guard').map((army) => seen(world, army)),
-      garrisons: new Map([...guards].map((sector) => [sector, garrison(world, standing(sector))])),
+      garrisons: new Map([
+        ...factsOf(world).flatMap(({ id }) => (wardensAt(world, id) ? [[id, wardens(world, id)] as const] : [])),
+        ...[...guards].map((sector) => [sector, garrison(world, standing(sector))] as const),
+      ]),
     };
   });
 

@@ -1,6 +1,6 @@
 import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
-import { siegeEnded, takenBy } from '../../ground/siege-orders.ts';
+import { siegeEnded, takenBy, terrainOrder } from '../../ground/siege-orders.ts';
 import { REST_MINUTES } from '../../ground/tarrowen.ts';
 import { REPORTS } from '../../world/siege/tables.ts';
 import { conquered } from '../alliance/contributions.ts';
@@ -16,7 +16,7 @@ import type { Scene, View } from '../subject.ts';
 import { armiesAt, type Army, sideOf, type SiegeRun, turnBack } from './armies.ts';
 import { tell, tellAll } from './news.ts';
 import { type Fighter, resolve } from './siege-combat.ts';
-import { blockOf, hand, landsOf } from './territories.ts';
+import { blockOf, hand, landsOf, wardensAt } from './territories.ts';
 
 /** An alliance stands before a land that it does not hold. Whoever arrives within the minute fights together. */
 export interface Siege extends Row {
@@ -170,6 +170,14 @@ function fighter(world: World, army: Readonly<Army>, run: SiegeRun | undefined, 
   return { side, plan: army.plan, points };
 }
 
+/** Whoever holds a stronghold for nobody fights by its ground, as the militia does. */
+function wardens(world: World, sector: number): Fighter[] {
+  const count = wardensAt(world, sector);
+  const order = terrainOrder(sector);
+  const side: SiegeSide = { player: 0, name: 'Garnison', count, power: count, heroes: [] };
+  return count ? [{ side, plan: [order, order, order], points: 0 }] : [];
+}
+
 /** An army holds the land that it stands on. */
 export function settle({ world, time }: Scene, army: number): void {
   const row = Object.assign(edit(world, 'armies', army), { phase: 'guard', depart: time, due: time });
@@ -233,6 +241,16 @@ function capture(
   turnLate(scene, sector);
 }
 
+/** Only one land is free to choose: with the first one, an alliance's sieges end that do not touch it. */
+function endSecondChoices(scene: Scene, alliance: number): void {
+  const { realm, world, time } = scene;
+  if (landsOf(world, alliance).length > 1) return;
+  for (const siege of list(world, 'sieges').filter((one) => one.alliance === alliance)) {
+    const { code, text } = blockOf(realm, world, alliance, siege.sector, time);
+    if (code === 'border') standDown(scene, siege, besiegers(world, siege), text);
+  }
+}
+
 function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonly<Army>[]): void {
   const { world, time } = scene;
   const { sector } = siege;
@@ -240,7 +258,10 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
   const garrison = garrisonOf(world, sector);
   const rampartOf = ({ ramparts }: Readonly<Army>) => ramparts.find((run) => run.siege === siege.id);
   const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
-  const guards = garrison.map((army) => fighter(world, army, rampartOf(army), 'rampart'));
+  const guards = [
+    ...wardens(world, sector),
+    ...garrison.map((army) => fighter(world, army, rampartOf(army), 'rampart')),
+  ];
   const outcome = resolve(sector, level, attack, guards);
   report(world, {
     sector,
@@ -261,6 +282,7 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
       garrison,
       `Secteur ${sector} perdu, ${defence}. Ta garnison rentre après ${REST_MINUTES} min de repos.`,
     );
+    endSecondChoices(scene, siege.alliance);
   } else {
     for (const { id } of attackers) turnBack(scene, id, REST);
     tellAll(

@@ -18,13 +18,13 @@ import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { armiesAt, armiesOf, hasFreePlace, homeOf, sideOf, travelTime, turnBack } from './armies.ts';
 import type { Army } from './armies.ts';
-import { MOST_FOR_CAPITAL } from './calls.ts';
-import { factsAt, FORTRESS_RATE } from './lands.ts';
+import { MOST_FOR_PRIZE } from './calls.ts';
+import { factsAt, FORTRESS_RATE, isPrize, wardensOf } from './lands.ts';
 import { march, mobilize } from './marches.ts';
 import { gather, gathered, hasJoined, join, ralliesOf, type Rally } from './rallies.ts';
 import { militia } from './siege-combat.ts';
 import { SIEGE } from './sieges.ts';
-import { blockOf, landLimit, landsOf } from './territories.ts';
+import { blockOf, landLimit, landsOf, wardensAt } from './territories.ts';
 
 /**
  * How simulated commanders fight: they take land towards their neighbours, besiege what is weakly held, answer rallies
@@ -45,11 +45,11 @@ const AROUND_HOME = 3;
 /** An alliance tries to take the capital from others every so many weeks, but a long reign has all of them against it. */
 const CAPITAL_WEEKS = 3;
 const REIGN = 10 * DAY;
-/** What each who is called gives for it, and how much stronger the garrison may look. */
-const FOR_CAPITAL = 0.8;
+/** What each who is called to a prize gives for it, and how much stronger the garrison may look. */
+const FOR_PRIZE = 0.8;
 const DARING = 1.2;
-/** Garrisons that the holders of the world's capital want in it. */
-const CAPITAL_GUARDS = 4;
+/** Garrisons that its holders want in a prize. */
+const PRIZE_GUARDS = 4;
 /** An alliance with so few lands is left alone; one of people that are away, with so few. */
 const LEAST = 2;
 const LEAST_ASLEEP = 5;
@@ -102,14 +102,18 @@ interface Frontier {
 }
 
 /**
- * Where an alliance grows: home first, then every other one to the world's capital, and all once somebody holds it. The
- * others have no goal but their neighbours.
+ * Where an alliance grows: home first, then every other one to the world's capital and the others to the nearest
+ * stronghold that they lack. Where strongholds are no prize, the others have no goal until somebody holds the capital.
  */
 function goalOf(world: World, alliance: number): number {
   const chief = leader(world, alliance);
   const home = chief && sectorOf(chief);
   if (home && landsOf(world, alliance).every(({ id }) => distance(id, home) > AROUND_HOME)) return home;
-  return alliance % 2 || read(world, 'lands', CAPITAL).owner ? CAPITAL : 0;
+  if (alliance % 2) return CAPITAL;
+  const [nearest] = list(world, 'lands')
+    .filter(({ id, owner }) => owner !== alliance && wardensOf(world, id))
+    .toSorted((a, b) => distance(a.id, home || CAPITAL) - distance(b.id, home || CAPITAL));
+  return nearest?.id ?? (read(world, 'lands', CAPITAL).owner ? CAPITAL : 0);
 }
 
 /** What an alliance could take next, as far as only the lands decide it. */
@@ -134,6 +138,7 @@ const frontier = (world: World, alliance: number, goal: number): Frontier =>
 /** What stands on a land, as anybody can see it. */
 const strength = (world: World, sector: number): number =>
   militia(read(world, 'lands', sector).level) +
+  1.15 * wardensAt(world, sector) +
   armiesAt(world, sector)
     .filter(({ phase }) => phase === 'guard')
     .reduce((sum, { lent }) => sum + 1.15 * lent.power, 0);
@@ -161,19 +166,23 @@ interface Target {
   count: number;
 }
 
-/** The world's capital is worth nearly everybody whom a commander has, and their friends' soldiers. */
-function chooseCapital({ realm, world, me, time }: Turn): Target | null {
-  const isCalled = ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === CAPITAL);
-  const { owner, taken } = read(world, 'lands', CAPITAL);
-  const rests = owner > 0 && taken > time - REIGN && (weekAt(realm, time) + me.alliance) % CAPITAL_WEEKS > 0;
-  if (isCalled || rests || blockOf(realm, world, me.alliance, CAPITAL, time).code) return null;
-  const needed = Math.ceil(1.2 * strength(world, CAPITAL)) + 2 * SMALLEST_MARCH;
+/** A prize is worth nearly everybody whom a commander has, and their friends' soldiers. */
+function choosePrize({ world, me }: Turn, prize: number): Target | null {
+  if (ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === prize)) return null;
+  const needed = Math.ceil(1.2 * strength(world, prize)) + 2 * SMALLEST_MARCH;
   const most = Math.floor(0.9 * freeSoldiers(world, me));
   const company = willing(world, me.alliance)
     .filter(({ id }) => id !== me.id)
-    .slice(0, MOST_FOR_CAPITAL)
-    .reduce((sum, friend) => sum + Math.floor(FOR_CAPITAL * freeSoldiers(world, friend)), 0);
-  return needed <= DARING * (most + company) ? { sector: CAPITAL, count: Math.min(needed, most) } : null;
+    .slice(0, MOST_FOR_PRIZE)
+    .reduce((sum, friend) => sum + Math.floor(FOR_PRIZE * freeSoldiers(world, friend)), 0);
+  return needed <= DARING * (most + company) ? { sector: prize, count: Math.min(needed, most) } : null;
+}
+
+function chooseCapital(turn: Turn): Target | null {
+  const { realm, world, me, time } = turn;
+  const { owner, taken } = read(world, 'lands', CAPITAL);
+  const rests = owner > 0 && taken > time - REIGN && (weekAt(realm, time) + me.alliance) % CAPITAL_WEEKS > 0;
+  return rests || blockOf(realm, world, me.alliance, CAPITAL, time).code ? null : choosePrize(turn, CAPITAL);
 }
 
 /** The best of some lands. */
@@ -202,6 +211,9 @@ function chooseLand(turn: Turn, alliance: Readonly<Alliance>): number {
   const { hostile, neutral } = own.length
     ? frontier(world, alliance.id, goal)
     : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
+  const [step] = neutral;
+  const isNear = step && goal && wardensAt(world, goal) && distance(step, goal) < room;
+  if (isNear && isOpen(step) && roll(world) < 0.5) return step;
   const rests = alliance.founded < time - YOUNG && own.some(({ taken }) => taken > time - REST);
   const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
   if (prey.length) {
@@ -222,6 +234,7 @@ function chooseTarget(turn: Turn): Target | null {
   if (capital) return capital;
   const land = chooseLand(turn, alliance);
   if (!land) return null;
+  if (wardensOf(world, land)) return choosePrize(turn, land);
   const count = Math.ceil(1.2 * strength(world, land)) + 3 + rollWhole(world, 5);
   return count <= 0.7 * freeSoldiers(world, me) ? { sector: land, count } : null;
 }
@@ -230,13 +243,14 @@ function chooseTarget(turn: Turn): Target | null {
 const watchOf = (world: World, me: Readonly<Commander>): number =>
   SMALLEST_MARCH + Math.floor(freeSoldiers(world, me) / 12);
 
-/** An own land without a garrison, or the capital. */
+/** An own land without a garrison, or a prize. */
 function chooseRelief({ world, me }: Turn): Target | null {
   if (!me.alliance) return null;
-  if (read(world, 'lands', CAPITAL).owner === me.alliance && canSend(world, me.id)) {
-    const guards = armiesAt(world, CAPITAL).filter(({ phase }) => phase === 'guard' || phase === 'out');
-    if (guards.length < CAPITAL_GUARDS && !guards.some(({ player }) => player === me.id)) {
-      return { sector: CAPITAL, count: Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3)) };
+  for (const { id: sector } of canSend(world, me.id) ? landsOf(world, me.alliance) : []) {
+    if (!isPrize(world, sector)) continue;
+    const guards = armiesAt(world, sector).filter(({ phase }) => phase === 'guard' || phase === 'out');
+    if (guards.length < PRIZE_GUARDS && !guards.some(({ player }) => player === me.id)) {
+      return { sector, count: Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3)) };
     }
   }
   const bare = landsOf(world, me.alliance).filter(({ id }) => !armiesAt(world, id).length);
@@ -259,7 +273,8 @@ export const habits: readonly Habit[] = [
       if (!target) return null;
       // Against somebody's land they like company.
       const { owner } = read(world, 'lands', target.sector);
-      const together = owner && (target.sector === CAPITAL || roll(world) < 0.4);
+      const together =
+        wardensAt(world, target.sector) || (owner && (isPrize(world, target.sector) || roll(world) < 0.4));
       const plan = planFor(world, target.sector);
       return { action: together ? 'world.rally' : 'world.march', ...target, plan, requireTrail: false };
     },
@@ -310,14 +325,14 @@ const willing = (world: World, alliance: number): Readonly<Commander>[] =>
 /** They give a third to a person's call, and little to each other's: a newcomer's twenty soldiers must count. */
 function part(world: World, me: Readonly<Commander>, { leader: caller, sector }: Readonly<Rally>): number {
   const free = freeSoldiers(world, me);
-  if (sector === CAPITAL) return Math.max(SMALLEST_MARCH, Math.floor(FOR_CAPITAL * free));
+  if (isPrize(world, sector)) return Math.max(SMALLEST_MARCH, Math.floor(FOR_PRIZE * free));
   return world.commanders[caller]?.account ? Math.floor(free / 3) : watchOf(world, me);
 }
 
 function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const { world, time } = scene;
   const rally = world.rallies[target];
-  if (!rally || rally.due <= time || gathered(world, target).length > MOST_FOR_CAPITAL) return;
+  if (!rally || rally.due <= time || gathered(world, target).length > MOST_FOR_PRIZE) return;
   const friends = willing(world, rally.alliance).filter(({ id }) => !hasJoined(world, id, target));
   if (!friends.length) return;
   const me = pick(world, friends);
@@ -355,8 +370,11 @@ function watch(scene: Scene): void {
   }
   const turn = { ...scene, me };
   const target = roll(world) < ATTACKS ? chooseTarget(turn) : chooseRelief(turn);
-  const together = target?.sector === CAPITAL && ![0, me.alliance].includes(read(world, 'lands', CAPITAL).owner);
-  if (target) send(scene, me, target.sector, target.count, together ? gather : march);
+  if (!target) return;
+  const { sector, count } = target;
+  const { owner } = read(world, 'lands', sector);
+  const together = wardensAt(world, sector) || (isPrize(world, sector) && ![0, me.alliance].includes(owner));
+  send(scene, me, sector, count, together ? gather : march);
 }
 
 export const moments = { rallyCall: answerRally, alarm: answerAlarm, watch };

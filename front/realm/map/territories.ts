@@ -9,7 +9,7 @@ import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { edit, insert, listBy, read, type Realm, remember, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
-import { factsOf } from './lands.ts';
+import { factsOf, wardensOf } from './lands.ts';
 
 /** A sector; what never changes about it stands in `factsOf`. */
 export interface Land extends Row {
@@ -43,6 +43,10 @@ export function mend({ world }: Scene): void {
 /** The lands of an alliance, in the order of their numbers. */
 export const landsOf = (world: World, alliance: number): readonly Readonly<Land>[] =>
   listBy(world, 'lands', 'owner', alliance);
+
+/** Soldiers who stand on a neutral land. */
+export const wardensAt = (world: World, sector: number): number =>
+  read(world, 'lands', sector).owner ? 0 : wardensOf(world, sector);
 
 /** How many lands an alliance can hold. */
 export const landLimit = (alliance: Readonly<Alliance>): number => 5 + 3 * alliance.level;
