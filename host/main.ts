@@ -73,7 +73,9 @@ try {
     });
 
   const { port } = app.server.address() as { port: number };
-  console.log(`Tarrowen: http://localhost:${port} (Ctrl+C stops it; what was played is kept)`);
+  // While it is developed, players' pages have an address of their own.
+  if (!process.env.HOST_PORT)
+    console.log(`Tarrowen: http://localhost:${port} (Ctrl+C stops it; what was played is kept)`);
   console.log(`Started ${time()}, version ${readVersion()}`);
 } catch (error) {
   // What the operator can mend is said in one sentence; a fault of the game shows where it happened.

@@ -31,30 +31,40 @@ async function develop() {
 
   let host = startHost(port + 1);
   let pending;
+  /** What follows once the host has left. Whatever is saved until then, the next one reads. */
+  let next;
+  const end = (then) => {
+    const isLeaving = next !== undefined;
+    if (next !== leave) next = then;
+    if (isLeaving) return;
+    const goOn = () => {
+      const now = next;
+      next = undefined;
+      now();
+    };
+    if (host.exitCode !== null || host.signalCode !== null) return goOn();
+    host.once('exit', goOn);
+    host.kill('SIGTERM');
+  };
+  const leave = () => process.exit(0);
   const restart = () => {
-    host.once('exit', () => (host = startHost(port + 1)));
-    if (host.exitCode === null) host.kill('SIGTERM');
-    else host.emit('exit');
+    host = startHost(port + 1);
   };
   server.watcher.on('all', (_event, path) => {
     const file = relative(ROOT, path).replaceAll('\\', '/');
     // Screens are the page's business.
     if (!/^(host|shared|classic|front)\/.*\.ts$/.test(file)) return;
-    if (/test\.ts$|panel|renderer|phone\/|art\/|page|sign-in/.test(file)) return;
+    if (/\/(phone|art)\/|(test|panel|renderer|page)\.ts$/.test(file)) return;
     clearTimeout(pending);
-    pending = setTimeout(restart, 200);
+    pending = setTimeout(end, 200, restart);
   });
-  for (const signal of ['SIGINT', 'SIGTERM'])
-    process.on(signal, () => {
-      host.once('exit', () => process.exit(0));
-      host.kill('SIGTERM');
-    });
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => end(leave));
 }
 
 function startHost(port) {
   return spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
     cwd: ROOT,
-    stdio: ['ignore', 'ignore', 'inherit'],
+    stdio: ['ignore', 'inherit', 'inherit'],
     env: { ...process.env, PORT: String(port), HOST: '127.0.0.1' },
   });
 }
