@@ -7,11 +7,20 @@ import { createHash } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { migrate } from '../../classic/frontier/engine/migrate.ts';
+import type { World } from '../../classic/frontier/ground/records.ts';
 import { testPhone } from '../fixture.ts';
 import { page, PASSWORD } from '../front/fixture.ts';
 import { DATABASE } from '../store/backup.ts';
+import { unpack } from '../store/packing.ts';
 import { database, foundIn, recorded, startOn, unpackDays } from './fixture.ts';
 import { inventory } from './inventory.ts';
+
+/**
+ * Checks that today's game may fail on what was stored, with the reason: only what players have built under other tables. A
+ * field that entries lack is no reason; its feature gives it to them (the handbook tells how).
+ */
+const EXCUSED: Readonly<Record<string, string>> = {};
 
 /** Works that were under way are done by now. */
 function expectTown(me: { buildings: Record<string, number>; heroes: Record<string, number> }, built: string): void {
@@ -39,6 +48,16 @@ describe.each(recorded)('the days of %s', (name) => {
   it('keep commanders, purses, lands and armies', async () => {
     expect(inventory(join(data, DATABASE))).toEqual(found);
     expect((await app.inject('/healthz')).json()).toMatchObject({ status: 'ok' });
+  });
+
+  it('pass every check of today’s rules', () => {
+    const copies = database(data, (db) =>
+      ['city_worlds', 'campaigns'].flatMap(
+        (table) => db.prepare(`SELECT coalesce(latest, good) FROM ${table}`).pluck().all() as Buffer[],
+      ),
+    );
+    const failed = copies.flatMap((copy) => migrate(JSON.parse(unpack(copy)) as World).excused ?? []);
+    expect(failed.filter((check) => !Object.hasOwn(EXCUSED, check))).toEqual([]);
   });
 
   it('let everybody back into their city', async () => {
