@@ -5,6 +5,7 @@ import { firstSight } from '../../../../shared/drawing/tiny-lands.ts';
 import { SNOW } from '../../../../shared/drawing/season-land.ts';
 import { diamond } from './drawing.ts';
 import { firstHouse } from './first-houses.ts';
+import { addPlotHit } from './grid.ts';
 import { CITADEL, DOTS, FRESH_SNOW, MEADOW } from './ground/landscape.ts';
 import { apron, layPaths, road } from './ground/paving.ts';
 import { snowyPaving } from './ground/seasons.ts';
@@ -36,7 +37,7 @@ function houses(c: Context, { town, season }: TownPaint, scene: CityScene): void
   }
 }
 
-/** Shows the town out of focus. It is drawn once: the page has better things to do meanwhile. */
+/** Shows the town out of focus; its houses open already. It is drawn once: the page has better things to do meanwhile. */
 export function sketchTown(paint: TownPaint, scene: CityScene, era: number): void {
   const { c, view, season, options } = paint;
   const { w, h, x, y, s } = view.projection;
@@ -67,6 +68,7 @@ export function sketchTown(paint: TownPaint, scene: CityScene, era: number): voi
   }
   c.clearRect(0, 0, w, h);
   c.drawImage(sketch.layer.canvas, 0, 0, w, h);
+  for (const plot of scene.plots) addPlotHit(view, plot);
 }
 
 /** The town itself stands. */

@@ -166,6 +166,12 @@ export function addHit(view: CityView, id: string, x: number, y: number, w: numb
   return hit;
 }
 
+/** The same for what stands on a plot, in world units. */
+export function addPlotHit(view: CityView, { id, x, y }: WorldPoint & { id: string }): CityHit {
+  const { x: ox, y: oy, s } = view.projection;
+  return addHit(view, id, ox + x * s, oy + s * (y - 38), 222 * s);
+}
+
 /** A client point in CSS pixels of the canvas. */
 function pointer(canvas: HTMLCanvasElement, clientX: number, clientY: number): WorldPoint {
   const box = canvas.getBoundingClientRect();

@@ -3,7 +3,7 @@ import type { Cover } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { box, lettering, meter, pictogram, sprite, stamp } from './drawing.ts';
-import { addHit, type CityHit, type WorldPoint } from './grid.ts';
+import { addPlotHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
 
@@ -263,9 +263,10 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
   const crown = crownOf(paint, plots);
   if (crown) taken.push(crown);
   paint.crown = crown;
-  for (const { id, x: plotX, y: plotY, ghost = false } of plots) {
+  for (const plot of plots) {
+    const { id, x: plotX, y: plotY, ghost = false } = plot;
     const x = ox + plotX * s;
-    const hit = addHit(view, id, x, oy + s * (plotY - 38), 222 * s);
+    const hit = addPlotHit(view, plot);
     if (clear || (placement && !ghost)) continue;
     const offer = ghost || s < BUBBLE_SCALE ? undefined : harvest?.[id];
     if (offer) {

@@ -124,10 +124,15 @@ test('at night the town stands through every change of zoom and drag, also while
 test('who paints on sees nothing until the town is whole, and no paint does all of the work', () => {
   const el = canvas();
   const shown: boolean[] = [];
-  while (!shown.at(-1) && shown.length < 50) shown.push(drawBase(el, busyTown(), { zoom: 0.32, patient: true }));
+  const tapped: (string | null)[] = [];
+  while (!shown.at(-1) && shown.length < 50) {
+    shown.push(drawBase(el, busyTown(), { zoom: 0.32, patient: true }));
+    tapped.push(tap(el, 10, 10, 60));
+  }
   expect(shown.length).toBeGreaterThan(4);
   expect(shown.at(-1)).toBe(true);
-  expect(tap(el, 10, 10, 60)).toBe('hq');
+  // Its houses stand there out of focus from the second paint on, and open.
+  expect(new Set(tapped.slice(1))).toEqual(new Set(['hq']));
 });
 
 test('snow and night lights are fetched once the town stands, not before', async () => {
