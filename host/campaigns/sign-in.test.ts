@@ -17,7 +17,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('friends who open the same address meet, however the other campaigns fill', () => {
+it('friends who open the same address meet, and passers-by take none of their seats', () => {
   const enter = signIn(store, { warn() {}, error() {} });
   const come = (digit: string, campaign?: string) => {
     const answer = enter({ ...profile('Ann', digit), campaign }, '::1');
@@ -34,11 +34,17 @@ it('friends who open the same address meet, however the other campaigns fill', (
   expect([come('8', friends), come('9', friends)]).toEqual([friends, friends]);
   expect(come('8', strangers)).toBe(friends);
 
-  expect(come('a', strangers)).toBe(strangers);
-  expect(come('b', strangers)).toContain('is full or does not open');
-  expect(come('b', 'misspelt')).toContain('is full or does not open');
+  // Whoever has no address fills the other one, then opens a third, also while the friends play.
+  store.save(friends, new Uint8Array(1), true);
+  expect(come('a')).toBe(strangers);
+  const others = come('b')!;
+  expect([strangers, friends]).not.toContain(others);
+  expect([come('c'), come('d', friends)]).toEqual([others, friends]);
+
+  expect(come('e', strangers)).toContain('is full or does not open');
+  expect(come('e', 'misspelt')).toContain('is full or does not open');
   store.setFault(friends, 'does not load');
-  expect(come('b', friends)).toContain('is full or does not open');
+  expect(come('e', friends)).toContain('is full or does not open');
   store.setFault(friends, null);
-  expect(come('b')).toBe(friends);
+  expect(come('e', friends)).toBe(friends);
 });

@@ -17,7 +17,7 @@ export interface Store {
   seatOf(digest: Uint8Array): Seat | null;
   /**
    * Gives a new player the next free seat of the campaign that was played last, or a new campaign. Whoever names a campaign
-   * gets a seat there or none.
+   * gets a seat there or none, and its free seats are kept for others who name it.
    */
   addSeat(digest: Uint8Array, campaign?: string): Seat | null;
   /** Takes a new seat back, when its campaign turns out not to load. */
@@ -64,13 +64,18 @@ const TABLES = `
 export function openStore(folder: string, log?: Log): Store {
   const { db, close } = openDatabase(folder, log);
   db.exec(TABLES);
+  // Somebody has come by the campaign's address: its free seats are for friends.
+  const hasFriends = db.prepare(`SELECT 1 FROM pragma_table_info('campaigns') WHERE name = 'friends'`).get();
+  if (!hasFriends) db.exec('ALTER TABLE campaigns ADD COLUMN friends INTEGER NOT NULL DEFAULT 0');
 
   const seatOf = db.prepare<[Uint8Array], Seat>('SELECT id, campaign FROM seats WHERE digest = ?');
-  const open = db.prepare<[string | null, number], { id: string }>(
+  const open = db.prepare<{ wanted: string | null; most: number }, { id: string }>(
     `SELECT id FROM campaigns AS c
-     WHERE id = coalesce(?, id) AND fault IS NULL AND (SELECT count(*) FROM seats WHERE campaign = c.id) < ?
+     WHERE iif(:wanted IS NULL, NOT friends, id = :wanted) AND fault IS NULL
+       AND (SELECT count(*) FROM seats WHERE campaign = c.id) < :most
      ORDER BY coalesce(saved, created) DESC LIMIT 1`,
   );
+  const keepForFriends = db.prepare('UPDATE campaigns SET friends = 1 WHERE id = ?');
   const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
   const addSeat = db.prepare('INSERT INTO seats (digest, id, campaign, created) VALUES (?, ?, ?, ?)');
   const removeSeat = db.prepare('DELETE FROM seats WHERE id = ?');
@@ -92,9 +97,10 @@ export function openStore(folder: string, log?: Log): Store {
     seatOf: (digest) => seatOf.get(digest) ?? null,
     addSeat: db.transaction((digest: Uint8Array, wanted?: string) => {
       const now = Date.now();
-      let campaign = open.get(wanted ?? null, MAX_HUMANS)?.id;
+      let campaign = open.get({ wanted: wanted ?? null, most: MAX_HUMANS })?.id;
       if (!campaign && wanted !== undefined) return null;
       if (!campaign) addCampaign.run((campaign = randomId()), now);
+      if (wanted !== undefined) keepForFriends.run(campaign);
       const seat = { id: randomId(), campaign };
       addSeat.run(digest, seat.id, campaign, now);
       return seat;
