@@ -2,6 +2,7 @@ import { inTurn } from '../../../shared/arithmetic.ts';
 import { CAPITAL, city, SECTORS } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { pick, rollWhole } from '../chance.ts';
+import { wardensOf } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Commander } from '../people/commanders.ts';
 import { populate } from '../people/population.ts';
@@ -47,6 +48,7 @@ function settle({ world }: Scene, leader: Readonly<Commander>, rival: number): v
   const remote = (id: number): number => Math.max(0, distance(id, home) - AROUND) + distance(id, rival) / SECTORS;
   const isFree = (id: number): boolean =>
     !read(world, 'lands', id).owner &&
+    !wardensOf(world, id) &&
     distance(id, CAPITAL) > CLEARING &&
     neighbours(id).every((next) => [0, leader.alliance].includes(read(world, 'lands', next).owner));
   const sectors = Array.from({ length: SECTORS }, (_, i) => i + 1);

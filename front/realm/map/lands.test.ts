@@ -3,6 +3,7 @@ import { city, COLUMNS } from '../../ground/geometry.ts';
 import { leader } from '../alliance/alliances.ts';
 import { testRealm } from '../fixture.ts';
 import { edit, list } from '../record.ts';
+import { wardensOf } from './lands.ts';
 import { landsOf } from './territories.ts';
 
 const place = (sector: number): [x: number, y: number] => [(sector - 1) % COLUMNS, Math.floor((sector - 1) / COLUMNS)];
@@ -12,8 +13,11 @@ it('the first alliances stand around their leaders’ homes, all over the map', 
     const first = list(world, 'alliances').map(({ id }) => {
       const { id: chief, name, slot } = leader(world, id)!;
       const home = place(city([chief, name, id, slot, 0]).sector);
-      const lands = landsOf(world, id).map((land) => place(land.id));
+      const held = landsOf(world, id);
+      const lands = held.map((land) => place(land.id));
       expect(lands.length).toBe(3);
+      // A stronghold is won, never given.
+      expect(held.filter((land) => wardensOf(world, land.id))).toEqual([]);
       for (const land of lands) expect(Math.hypot(land[0] - home[0], land[1] - home[1])).toBeLessThan(7);
       return lands[0]!;
     });

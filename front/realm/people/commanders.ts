@@ -8,6 +8,7 @@ import { among, between, type Checks, flag, listOf, recordOf, shape, since, text
 import { WEEK } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
+import { wardensOf } from '../map/lands.ts';
 import {
   about,
   edit,
@@ -181,20 +182,25 @@ export function charge(world: World, commander: number, gold: number): void {
   edit(world, 'purses', commander).gold -= gold;
 }
 
+const sectorOf = (slot: number): number => city([0, '', 0, slot, 0]).sector;
+
 /** Whether other lands lie on all sides of a place's land. */
-const isInland = (slot: number): boolean => neighbours(city([0, '', 0, slot, 0]).sector).length === 4;
+const isInland = (slot: number): boolean => neighbours(sectorOf(slot)).length === 4;
 
 /**
- * A place that nobody has, or -1: on land as long as there is some, then in the sea. `inland` ones go first to people,
- * who would otherwise see half a map of nothing. The first are given in their order, so the search begins behind them.
+ * A place that nobody has, or -1: on land as long as there is some, in strongholds last, then in the sea. `inland` ones go
+ * first to people, who would otherwise see half a map of nothing. The first are given in their order, so the search begins
+ * behind them.
  */
 export function freeSlot(world: World, inland = false): number {
   const taken = new Set(list(world, 'commanders').map(({ slot }) => slot));
   const free = Array.from({ length: CAPACITY }, (_, n) => (taken.size + n) % CAPACITY).filter(
     (slot) => !taken.has(slot),
   );
-  const best = inland ? free.find((slot) => isDry(slot) && isInland(slot)) : undefined;
-  return best ?? free.find(isDry) ?? free[0] ?? -1;
+  // Whoever lives among a stronghold's soldiers can't begin at home.
+  const isPeaceful = (slot: number): boolean => isDry(slot) && !wardensOf(world, sectorOf(slot));
+  const best = inland ? free.find((slot) => isPeaceful(slot) && isInland(slot)) : undefined;
+  return best ?? free.find(isPeaceful) ?? free.find(isDry) ?? free[0] ?? -1;
 }
 
 /** How many can still join the world. */

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import { neighbours } from '../../ground/campaign-route.ts';
+import { isDry } from '../../ground/dry-places.ts';
 import { city } from '../../ground/geometry.ts';
 import { testRealm } from '../fixture.ts';
-import { edit, list } from '../record.ts';
-import { freeSlot } from './commanders.ts';
+import { wardensOf } from '../map/lands.ts';
+import { edit, insert, list } from '../record.ts';
+import { CAPACITY, freeSlot } from './commanders.ts';
 import { mend } from './population.ts';
 
 it('first names alone are left to people, also in worlds from before', () => {
@@ -25,4 +27,19 @@ it('a newcomer settles where lands lie on all sides', () => {
     return neighbours(city([id, '', 0, slot, 0]).sector).length;
   });
   expect(new Set(sides)).toEqual(new Set([4]));
+});
+
+it('a stronghold’s places are the last ones on land', () => {
+  const world = testRealm().realm.worlds[1]!;
+  const people = list(world, 'commanders').length;
+  const dry = Array.from({ length: CAPACITY }, (_, slot) => slot).filter(isDry).length;
+  const row = list(world, 'commanders')[0]!;
+  const guarded = Array.from({ length: dry - people }, (_, i) => {
+    const slot = freeSlot(world, true);
+    insert(world, 'commanders', { ...row, id: CAPACITY + i, slot });
+    return wardensOf(world, city([0, '', 0, slot, 0]).sector) > 0;
+  });
+  const first = guarded.indexOf(true);
+  expect(first).toBeGreaterThan(0);
+  expect(guarded.slice(first)).not.toContain(false);
 });
