@@ -2,6 +2,7 @@
  * The city's link inside the main front. It asks the host again and again, one question at a time, and each may carry one
  * order; an order whose answer never came is sent again under the same id.
  */
+import { isWithin } from '../shared/milliseconds.ts';
 import { isStopping } from '../shared/stopping.ts';
 import { varrowReceiver, type PhoneSnapshot, type Receive } from './frames.ts';
 
@@ -73,7 +74,7 @@ export function openCityLink(page: CityPage): CityLink {
   let busy = false;
   /** What the question under way carries. */
   let sent: Item | undefined;
-  let refusedUntil = 0;
+  let refusedAt = 0;
   let last: PhoneSnapshot | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -133,7 +134,7 @@ export function openCityLink(page: CityPage): CityLink {
 
     if (!ok || snapshot.error) {
       page.say(snapshot.error || 'Action refusée');
-      refusedUntil = Date.now() + REFUSAL;
+      refusedAt = Date.now();
       if (!ordered) page.refresh();
       return CALM;
     }
@@ -158,7 +159,7 @@ export function openCityLink(page: CityPage): CityLink {
       if (hasRisen(before.me.buildings, snapshot.me.buildings)) page.completed('build');
       if (hasRisen(before.me.research, snapshot.me.research)) page.completed('research');
     }
-    if (Date.now() >= refusedUntil) page.say(condition(snapshot));
+    if (!isWithin(REFUSAL, refusedAt, Date.now())) page.say(condition(snapshot));
     page.show({ ...snapshot, offline: snapshot.recovering || snapshot.offline });
     if (ordered || !before || (before.recovering && !snapshot.recovering)) page.refresh();
   }

@@ -34,6 +34,9 @@ export function announce(message: string): void {
   flash(message);
 }
 
+/** What was not read yet is nothing for the next player. */
+export const forgetNews = (): void => void (news = undefined);
+
 /** Lines that are kept for those who listen. */
 const HEARD = 20;
 

@@ -107,10 +107,13 @@ it('shows one alert every 15 seconds and keeps all of them in the journal', () =
   vi.advanceTimersByTime(15_000);
   changes(state(), state(war({ self: { infection: 80 } })));
   expect(line.textContent).toBe('Infection · 80 %');
+  vi.setSystemTime(Date.now() - 3_600_000);
+  changes(state(), state(war({ self: { infection: 30 } })));
+  expect(line.textContent).toBe('Infection · 30 %');
 
   const quiet = state({ ...war({ day: 6 }), profile: { preferences: { ...wishes, war: false } } });
   changes(state(), quiet);
-  expect(journal(quiet)).toContain('· 3');
+  expect(journal(quiet)).toContain('· 4');
   changes(state(), state({ player: { id: 8 } }));
   expect(journal(state({ player: { id: 8 } }))).toBe('');
 });
@@ -124,7 +127,7 @@ it('says to who listens how an assault ended, where the map shows it', () => {
   expect([line.textContent, ...said]).toEqual(['', 'Secteur 42 conquis, 18 contre 16.']);
 });
 
-it('an alert that a receipt covers at once is told after it', () => {
+it('an alert that a receipt covers at once is told after it, but not to the next player', () => {
   changes(state(), state(war({ day: 6 })));
   flash('Connexion rétablie');
   const told = [0, 3000, 3000].map((wait) => {
@@ -132,6 +135,13 @@ it('an alert that a receipt covers at once is told after it', () => {
     return line.textContent;
   });
   expect(told).toEqual(['Connexion rétablie', 'La guerre des Varrows commence.', '']);
+
+  vi.advanceTimersByTime(15_000);
+  changes(state(), state(war({ day: 6 })));
+  flash('Action enregistrée');
+  changes(state(), state({ user: 'Bob' }));
+  vi.advanceTimersByTime(3000);
+  expect(line.textContent).toBe('');
 });
 
 it.each([

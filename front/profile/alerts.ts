@@ -2,11 +2,12 @@
  * Compares each new snapshot with the last one and tells what the player asked to hear about. Alerts live as long as the
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
+import { isWithin } from '../../shared/milliseconds.ts';
 import { isSetback } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { commanderOf, has } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
-import { announce, say } from '../kit/notice.ts';
+import { announce, forgetNews, say } from '../kit/notice.ts';
 import type { AlertKind, ChatRoom, Preferences, StateSnapshot, With } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 
@@ -33,7 +34,7 @@ export function inform(s: StateSnapshot, kind: AlertKind, text: string, tab: str
   if (!wishes?.alerts || wishes[kind] === false || isQuiet(wishes, time)) return;
   const at = now.getTime();
   journalled = [{ at, text, tab, commander: commanderOf(s) }, ...journalled].slice(0, KEPT);
-  if (at - lastAt < REST) return;
+  if (isWithin(REST, lastAt, at)) return;
   lastAt = at;
   if (document.hidden) notify(text, tab);
   else announce(text);
@@ -58,6 +59,7 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
   if (!s.user || s.user !== old?.user || commanderOf(s) !== commanderOf(old)) {
     journalled = [];
     lastAt = 0;
+    forgetNews();
     return;
   }
   if (!has(s, 'player', 'war') || !has(old, 'player', 'war')) return;

@@ -1,4 +1,5 @@
 /** Leaderboards, and the merit tables of this world and of all worlds. */
+import { isWithin } from '../../shared/milliseconds.ts';
 import { commanderOf } from '../kit/commander.ts';
 import { esc, grouped, icon, picture, scene } from '../kit/markup.ts';
 import { attributes, box, fold, note, options, section, text } from '../kit/pieces.ts';
@@ -90,7 +91,7 @@ export function bind(root: HTMLElement, s: StateSnapshot): void {
     // What is a little old stays until the new answer comes, so that nothing jumps under the reader's finger.
     if (known && !force) show(known.data);
     else results!.innerHTML = remark('Chargement du classement…');
-    if (known && !force && Date.now() - known.at <= FRESH) return;
+    if (known && !force && isWithin(FRESH, known.at, Date.now())) return;
     try {
       const data = await ask(choice, page);
       if (number !== stamp) return;
