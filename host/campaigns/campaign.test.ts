@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
 import { type Frame, varrowReceiver } from '../../classic/frames.ts';
-import { advance, ask, copy, enter, order, publish, wake } from './campaign.ts';
+import { advance, ask, copy, enter, order, publish, rest, wake } from './campaign.ts';
 
 const DATE = Date.UTC(2027, 0, 4, 9);
 
@@ -40,6 +40,38 @@ it('shows the world in the rhythm of what happens, and at once after an order', 
   const start = c.advanced;
   expect(run(3000, start)[0]).toBeGreaterThanOrEqual(19);
   expect(run(3000, start + 3000)[0]).toBeLessThanOrEqual(21);
+});
+
+it('writes nothing for a stuck line, then tells it all that it missed in the frame after its last one', () => {
+  const { c } = campaign();
+  // Ann's second page.
+  enter(c, { id: 3, seat: 'ann', paced: true }, 'Ann', 0);
+  const open = () => ({ seqs: [] as number[], shown: {}, receive: varrowReceiver(() => expect.fail('resync')) });
+  const pages: Record<number, ReturnType<typeof open>> = { 1: open(), 3: open() };
+  const play = (from: number) => {
+    for (let now = from; now < from + 5000; now += 50) {
+      advance(c, now, DATE + now);
+      publish(c, now, (visitor, text) => {
+        const frame = JSON.parse(text) as Frame;
+        pages[visitor]!.seqs.push(frame.varrowFrame.seq);
+        pages[visitor]!.shown = pages[visitor]!.receive(frame)!;
+      });
+    }
+  };
+  play(0);
+  const [stuck] = c.visitors;
+  const { seqs } = pages[1]!;
+  const last = seqs.at(-1)!;
+  rest(c, stuck!, true);
+  order(c, 'ann', { type: 'formation', id: '1' }, 5000);
+  order(c, 'ann', { type: 'place', id: 'hq', x: 4, y: 4 }, 5000);
+  play(5000);
+  expect([seqs.at(-1), pages[3]!.seqs.at(-1)! > last]).toEqual([last, true]);
+  rest(c, stuck!, false);
+  play(10_000);
+  expect(seqs[last]).toBe(last + 1);
+  expect(pages[1]!.shown).toEqual(pages[3]!.shown);
+  expect(pages[1]!.shown).toMatchObject({ me: { formation: 1, layout: { hq: { x: 4 } } } });
 });
 
 it('tells of a battle in the snapshot that ends it, also while another one goes on', () => {
