@@ -118,9 +118,10 @@ const screens: Record<string, Screen> = {
   war: {
     body: war.render,
     filled: (root, s) => s.war && bindImpact(root, s.war),
-    shown(root, { war: w }, reset) {
-      if (w && reset === 'war.play') reach(root, w);
-      if (w) turnDay(root, w, () => lead(root));
+    shown(root, s, reset) {
+      if (!has(s, 'war')) return;
+      if (reset === 'war.play') reach(root, s.war);
+      turnDay(root, s, () => lead(root));
     },
   },
   alliance: social('alliance'),

@@ -6,8 +6,9 @@ import { isCalm } from '../../shared/drawing/calm.ts';
 import { glue } from '../../shared/typography.ts';
 import { after, count, lay, middle, type Spot } from '../frame/gain.ts';
 import { papers } from '../frame/papers.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { grouped } from '../kit/markup.ts';
-import type { WarState } from '../snapshot.ts';
+import type { WarState, With } from '../snapshot.ts';
 import { duel } from './banner.ts';
 import { verdict } from './rules.ts';
 
@@ -20,19 +21,19 @@ const ADMIRED = 1300;
 const OVER = 2100;
 const CONFETTI = ['var(--time)', 'var(--plaque)', 'var(--bright)', '#7db4ff'];
 
-/** Where the device keeps the day that it has shown. */
-const SEEN = 'varrow.warDay';
+/** Where the device keeps the day that each commander has seen on it. */
+const SEEN = 'varrow.warDay.';
 /** The same for as long as the page lives, where nothing can be stored. */
 let seen = '';
 /** Both worlds as the page holds them on Sunday, for as long as their result is not told. */
 let untold = '';
 
-function isNew(today: string): boolean {
-  if (today === seen) return false;
-  seen = today;
+function isNew(today: string, commander = ''): boolean {
+  if (seen === commander + today) return false;
+  seen = commander + today;
   try {
-    const before = localStorage.getItem(SEEN);
-    localStorage.setItem(SEEN, today);
+    const before = localStorage.getItem(SEEN + commander);
+    localStorage.setItem(SEEN + commander, today);
     return before !== today;
   } catch {
     return true;
@@ -48,11 +49,12 @@ function wait(then: () => void): void {
 }
 
 /** Called after each render of the war; `then` is called once the player has seen the day. */
-export function turnDay(root: HTMLElement, w: WarState, then: () => void): void {
+export function turnDay(root: HTMLElement, s: With<'war'>, then: () => void): void {
+  const { war: w } = s;
   // The page was drawn anew meanwhile.
   if (untold) return veil(root, w);
-  if (document.hidden) return wait(() => root.querySelector('.vg-duel') && turnDay(root, w, then));
-  if (!isNew(`${w.start}-${w.day}`) || isCalm()) return then();
+  if (document.hidden) return wait(() => root.querySelector('.vg-duel') && turnDay(root, s, then));
+  if (!isNew(`${w.start}-${w.day}`, commanderOf(s)) || isCalm()) return then();
   if (verdict(w)) return crown(root, w, then);
   const slide = { duration: 700, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
   root.querySelector('.vg-duel > .scene > i')?.animate([{ translate: '100%' }, { translate: '0' }], slide);

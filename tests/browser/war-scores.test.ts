@@ -1,13 +1,13 @@
 /** The war's scores: nothing may cover them or cut them off, whatever the day and the window, and Sunday tells them once. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { WarState } from '../../front/snapshot.ts';
+import type { StateSnapshot } from '../../front/snapshot.ts';
 import { SIZES } from './game.ts';
 import { browser, foundCity, game, play, until } from './play.ts';
 
 play();
 
-type Week = [day: number, own: number, rival: number, infection?: number];
+type Week = [day: number, own: number, rival: number, infection?: number, player?: number];
 
 /** The longest scores of a week, and what its end makes of them. */
 const WEEKS: Week[] = [
@@ -21,9 +21,10 @@ const WEEKS: Week[] = [
 const pretend = (page: Page, week: () => Week): Promise<unknown> =>
   page.route('**/api/state', async (route) => {
     const response = await route.fetch();
-    const body: { war?: WarState } = await response.json();
-    const [day, own, rival, infection = 30] = week();
+    const body: StateSnapshot = await response.json();
+    const [day, own, rival, infection = 30, player] = week();
     const world = (points: number) => ({ score: points, battle: points, effort: [1], infection });
+    if (player) Object.assign(body.player!, { id: player });
     if (body.war) {
       Object.assign(body.war, { day });
       Object.assign(body.war.self, world(own));
@@ -109,6 +110,11 @@ it('tells Sunday’s result once, with what polls have brought meanwhile', async
   await page.reload();
   await page.locator('.vg-side.own').waitFor();
   expect(await page.locator('.tally').count()).toBe(0);
+
+  // Somebody else plays on the same device.
+  week = [7, 25, 12, 31, 999];
+  await page.reload();
+  await page.locator('.vg-falling').waitFor({ state: 'attached' });
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await context.close();
 });
