@@ -96,7 +96,7 @@ function rail(s: StateSnapshot, current: string): string {
       : '<button type="button" class="vd-tab-back"><span aria-hidden="true">←</span>Retour</button>';
   const waiting: Record<string, number> = {
     chat: s.social ? unreadMessages(s.social) : 0,
-    alliance: s.social ? alarms(s.social) : 0,
+    alliance: s.social ? alarms(s.social, s.now) : 0,
   };
   return (
     back +

@@ -91,7 +91,7 @@ function context(s: StateSnapshot, visible: boolean): object {
     updateVersion: isNewer(s) ? s.androidVersion : null,
     inventoryCount: chests + supplies,
     unread: social && unreadMessages(social),
-    admissions: social && alarms(social),
+    admissions: social && alarms(social, s.now),
     alliance: social?.alliance?.name,
     pending: s.brief?.pending,
     next: next?.title,

@@ -45,6 +45,8 @@ export interface AllianceDetail {
   settings: Charter;
   members: AllianceMember[];
   requests: AdmissionRequest[];
+  /** Why the viewer cannot take an absent leader's place now; empty when nothing is in the way. */
+  successionBlock: string;
   inventory: Stock[];
   /** Production an hour by kind. */
   stock: Record<string, number>;
@@ -148,7 +150,7 @@ export interface AllianceListing {
 export interface ChatRoom {
   /**
    * `world`, `alliance`, `officers`, `system`, `government`, `interworld`, `dm:` and a conversation, or `former:` and what
-   * somebody who was excluded can still report.
+   * somebody who left an alliance can still report.
    */
   key: string;
   label: string;

@@ -12,6 +12,7 @@ import {
   hidden,
   item,
   list,
+  note,
   options,
   order,
   submit,
@@ -25,7 +26,7 @@ import { ABSENCE_DAYS, MOST_MEMBERS } from './rules.ts';
 export type Towns = ReadonlyMap<number, number>;
 
 export function people(social: SocialState, a: AllianceDetail, player: number, towns: Towns): string {
-  const { rank, settings, requests } = a;
+  const { rank, settings, requests, successionBlock } = a;
   const waiting = requests.map(({ player: id, name, kind }) =>
     item(
       'sg-line',
@@ -47,7 +48,10 @@ export function people(social: SocialState, a: AllianceDetail, player: number, t
         rank === 5 && charter(settings),
         rank >= settings.manage && form('social.invite', 'form', commander(), submit('Inviter')),
         list('sg-lines', waiting),
-        rank < 5 && order('social.succeed', {}, `Revendiquer la succession après ${ABSENCE_DAYS} jours d’absence`),
+        rank < 5 &&
+          order('social.succeed', {}, `Revendiquer la succession après ${ABSENCE_DAYS} jours d’absence`, 'btn', {
+            disabled: !!successionBlock,
+          }) + (successionBlock && note(esc(successionBlock))),
       ),
       fold(
         'leave',

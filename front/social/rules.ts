@@ -1,4 +1,5 @@
 /** What alliances may hold and what they pay: the server charges what the buttons show. */
+import { HOUR } from '../../shared/milliseconds.ts';
 import type { SocialState } from '../snapshot.ts';
 
 export const MOST_MEMBERS = 100;
@@ -56,8 +57,12 @@ export function admissions({ alliance, alliances }: SocialState): number {
     : 0;
 }
 
-/** What asks for this player at the alliance: requests, and lands that others attack. */
-export const alarms = (social: SocialState): number => admissions(social) + (social.alliance?.attacks?.length ?? 0);
+/** What asks for this player at the alliance: requests, lands that others attack, and operations about to begin. */
+export function alarms(social: SocialState, now: number): number {
+  const { attacks = [], events = [] } = social.alliance ?? {};
+  const due = events.filter(({ joined, start }) => joined && start - HOUR <= now && now < start);
+  return admissions(social) + attacks.length + due.length;
+}
 
 /** Messages that wait in rooms which aren't silenced. */
 export const unreadMessages = ({ rooms }: SocialState): number =>

@@ -1,9 +1,10 @@
 import { expelled } from '../../ground/siege-orders.ts';
-import type { Charter } from '../../snapshot.ts';
+import { spelled } from '../../../shared/typography.ts';
+import type { Charter, Rank } from '../../snapshot.ts';
 import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { ABSENCE_DAYS, MOST_MEMBERS } from '../../social/rules.ts';
 import { rollWhole } from '../chance.ts';
-import { announceTo, closeAllianceRooms, isBlocked, keepCopy } from '../chat/rooms.ts';
+import { announceTo, closeAllianceRooms, isBlocked, keepCopies, linesOf, type Message } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -56,6 +57,8 @@ const MOST_INVITATIONS = 30;
 const RECRUITS = 5;
 /** A "no" of either side. */
 const REFUSAL_LASTS = DAY;
+/** Members that somebody who doesn't lead can exclude in a day, newcomers and simulated ones apart. */
+const MOST_EXCLUDED = 3;
 
 export const admissionOf = (world: World, player: number, alliance: number): Readonly<Admission> | undefined =>
   listBy(world, 'admissions', 'player', player).find((entry) => entry.alliance === alliance);
@@ -123,6 +126,15 @@ function proclaim(scene: Scene, alliance: number, line: string): void {
   announceTo(scene, alliance, `${line}.`);
 }
 
+/** A member gets another rank and reads from whom. Only the latest such line stays, or they would bury all others. */
+function giveRank(turn: Turn, { id: member }: Readonly<Commander>, newRank: Rank): void {
+  const { world, me } = turn;
+  edit(world, 'commanders', member).rank = newRank;
+  const former = listBy(world, 'news', 'player', member).find(({ text }) => /te donne le rang R\d/.test(text));
+  if (former) remove(world, 'news', former.id);
+  tell(turn, member, `${me.name} te donne le rang R${newRank} dans l’alliance.`);
+}
+
 /** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */
 function depart(scene: Scene, player: number): void {
   const { world } = scene;
@@ -166,6 +178,44 @@ function leads(turn: Turn): Readonly<Alliance> {
   const alliance = ownAlliance(turn);
   must(turn.me.rank === 5, 'Réservé au chef de l’alliance.');
   return alliance;
+}
+
+/** Nobody but the leader can empty an alliance; a crowd of newcomers can be shown the door. */
+function mustSpare({ world, me, time }: Turn, { id: member, account }: Readonly<Commander>): void {
+  if (!account || standingOf(world, member).since >= time - DAY) return;
+  const lately = standingOf(world, me.id).excluded.filter((at) => at > time - DAY);
+  const chief = leader(world, me.alliance)!.name;
+  must(
+    lately.length < MOST_EXCLUDED,
+    `Au-delà de ${spelled(MOST_EXCLUDED)} membres par jour, la décision revient à ${chief}.`,
+  );
+  editStanding(world, me.id).excluded = [...lately, time];
+}
+
+/** The officers hear how many members somebody excludes: one line an hour. */
+function tellOfficers(turn: Turn): void {
+  const { realm, world, me, time } = turn;
+  const opening = `${me.name} exclut `;
+  const hour = Math.floor(time / HOUR);
+  const isSame = ({ player, at, text }: Readonly<Message>): boolean =>
+    !player && Math.floor(at / HOUR) === hour && text.startsWith(opening);
+  const told = linesOf(realm, `officers/${world.id}/${me.alliance}`).find(isSame);
+  const count = 1 + (told ? Number.parseInt(told.text.slice(opening.length), 10) : 0);
+  announceTo(turn, me.alliance, `${opening}${count} membre${count > 1 ? 's' : ''}.`, 'officers', isSame);
+}
+
+/** What keeps a member from taking the place of a leader who is away; empty when nothing does. */
+export function successionBlock({ world, me, time }: Turn): string {
+  if (me.rank === 5) return 'Tu commandes déjà cette alliance.';
+  const chief = leader(world, me.alliance);
+  if (!chief || !isAway(world, chief.id, time)) return `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`;
+  // Whoever has just come would take over what others have built.
+  const isSettled = (player: number): boolean => standingOf(world, player).since <= time - ABSENCE_DAYS * DAY;
+  if (!isSettled(me.id)) return `La succession demande ${ABSENCE_DAYS} jours dans l’alliance.`;
+  const senior = members(world, me.alliance).find(
+    (member) => member.rank > me.rank && member.account && !isAway(world, member.id, time) && isSettled(member.id),
+  );
+  return senior ? `${senior.name} a un rang plus élevé et passe d’abord.` : '';
 }
 
 /** A request that still waits for an answer. */
@@ -299,6 +349,7 @@ export const orders: Orders = {
       const { world, me, time } = turn;
       const alliance = ownAlliance(turn);
       note(turn, alliance.id, `${me.name} quitte l’alliance`);
+      keepCopies(turn, me);
       depart(turn, me.id);
       editStanding(world, me.id).left = time;
     },
@@ -309,9 +360,13 @@ export const orders: Orders = {
       const alliance = authorized(turn, 'manage');
       const member = fellow(turn, order.id);
       must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
+      if (turn.me.rank < 5) {
+        mustSpare(turn, member);
+        tellOfficers(turn);
+      }
       note(turn, alliance.id, `${turn.me.name} exclut ${member.name}`);
       tell(turn, member.id, expelled(alliance.name, turn.me.name));
-      if (member.account) keepCopy(turn, member.id, alliance.id);
+      keepCopies(turn, member);
       depart(turn, member.id);
       bar(turn, member.id, alliance.id);
     },
@@ -323,7 +378,8 @@ export const orders: Orders = {
       const alliance = leads(turn);
       const member = fellow(turn, order.id);
       must(order.rank < 5 || member.account, 'Un joueur simulé ne peut pas recevoir le commandement.');
-      edit(world, 'commanders', member.id).rank = order.rank;
+      if (order.rank === member.rank) return;
+      giveRank(turn, member, order.rank);
       if (order.rank < 5) return;
       edit(world, 'commanders', me.id).rank = 4;
       proclaim(turn, alliance.id, `${me.name} remet le commandement à ${member.name}`);
@@ -332,16 +388,12 @@ export const orders: Orders = {
   'social.succeed': {
     fields: {},
     apply(turn) {
-      const { world, me, time } = turn;
+      const { world, me } = turn;
       const alliance = ownAlliance(turn);
+      const blocked = successionBlock(turn);
+      must(!blocked, blocked);
       const chief = leader(world, alliance.id)!;
-      must(chief.id !== me.id, 'Tu commandes déjà cette alliance.');
-      must(isAway(world, chief.id, time), `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`);
-      const senior = members(world, alliance.id).find(
-        (member) => member.rank > me.rank && member.account && !isAway(world, member.id, time),
-      );
-      must(!senior, `${senior?.name} a un rang plus élevé et passe d’abord.`);
-      edit(world, 'commanders', chief.id).rank = 4;
+      giveRank(turn, chief, 4);
       edit(world, 'commanders', me.id).rank = 5;
       proclaim(turn, alliance.id, `${me.name} succède à ${chief.name}`);
     },
@@ -374,6 +426,9 @@ export const orders: Orders = {
       const row = edit(turn.world, 'alliances', own);
       row.settings = { ...(charter as Charter) };
       if (chosen) row.banner = chosen;
+      if (charter.welcome !== settings.welcome) {
+        announceTo(turn, own, `${turn.me.name} change l’annonce interne de l’alliance.`);
+      }
     },
   },
   'social.fill': {

@@ -5,6 +5,7 @@ import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { type Play, person, testRealm } from '../fixture.ts';
 import { hand } from '../map/territories.ts';
 import { edit, game, insert, list, takeChanges, type World } from '../record.ts';
+import { alarms } from '../../social/rules.ts';
 import type { Actor } from '../subject.ts';
 import * as alliances from './alliances.ts';
 import { leader, members } from './alliances.ts';
@@ -99,14 +100,93 @@ it('a member without the right changes nothing, whatever is sent', () => {
   expect(refused(maud, 'social.rank', { id: id(maud), rank: 1 })).not.toBe('');
 });
 
-it('a leader who only builds up the city is not away; one who does neither can be replaced', () => {
+it('an absent leader is replaced by the highest member who plays and has been there as long', () => {
   const { maud, world, see, does, refused, id } = society();
+  const ada = person(9, 'Ada');
+  does(ada, 'join', { world: 1 });
+  does(ada, 'social.join', { id: mine(see()) });
+  does(maud, 'social.rank', { id: id(ada), rank: 4 });
   const long = see().now - 15 * DAY;
+  const settle = (actor: Actor) => (edit(world, 'standings', id(actor)).since = long);
+  const blocked = () => see(zoe).social!.alliance!.successionBlock;
   edit(world, 'purses', id(maud)).seen = long;
-  expect(refused(zoe, 'social.succeed', {})).toMatch('14 derniers jours');
+  // Whoever only builds up the city plays, too.
+  expect(refused(zoe, 'social.succeed')).toMatch('14 derniers jours');
   edit(world, 'cities', id(maud)).at = long;
-  does(zoe, 'social.succeed', {});
+  for (const newcomer of [zoe, ada]) expect(refused(newcomer, 'social.succeed')).toMatch('demande 14 jours');
+  settle(zoe);
+  expect(blocked()).toBe('');
+  settle(ada);
+  expect(refused(zoe, 'social.succeed')).toBe(blocked());
+  expect(blocked()).toMatch('Ada a un rang plus élevé');
+  edit(world, 'standings', id(ada)).since = see().now;
+  does(zoe, 'social.succeed');
   expect(see(zoe).social!.alliance!.rank).toBe(5);
+  expect(see().world!.reports![0]!.text).toBe('Zoé te donne le rang R4 dans l’alliance.');
+});
+
+it('an officer excludes three members a day and any number of newcomers, and the officers hear how many', () => {
+  const { maud, world, see, does, refused, id, pass } = society();
+  const own = mine(see());
+  does(maud, 'social.rank', { id: id(zoe), rank: 4 });
+  pass(HOUR - (see().now % HOUR));
+  const people = Array.from({ length: 7 }, (_, n) => person(10 + n, `Membre ${'ABCDEFG'[n]}`));
+  for (const [n, one] of people.entries()) {
+    does(one, 'join', { world: 1 });
+    does(one, 'social.join', { id: own });
+    if (n < 5) edit(world, 'standings', id(one)).since = see().now - 2 * DAY;
+  }
+  does(maud, 'social.fill');
+  const heard = () =>
+    see()
+      .social!.rooms.find(({ key }) => key === 'officers')!
+      .rows.map(({ text }) => text);
+  const last = (actor = people[3]!) => ({ id: id(actor) });
+  for (const one of people.slice(0, 3)) does(zoe, 'social.kick', last(one));
+  expect(refused(zoe, 'social.kick', last())).toBe('Au-delà de trois membres par jour, la décision revient à Maud.');
+  const recruit = members(world, own).find(({ account }) => !account)!;
+  for (const other of [id(people[5]!), id(people[6]!), recruit.id]) does(zoe, 'social.kick', { id: other });
+  expect(heard()).toEqual(['Zoé exclut 6 membres.']);
+  does(maud, 'social.kick', last());
+  pass(DAY);
+  does(zoe, 'social.kick', last(people[4]));
+  expect(heard()).toEqual(['Zoé exclut 6 membres.', 'Zoé exclut 1 membre.']);
+});
+
+it('members hear of operations, of a new announcement and of their rank, by whom and once', () => {
+  const { maud, see, does, refused, id, pass } = society();
+  const heard = () =>
+    see(zoe)
+      .social!.rooms.find(({ key }) => key === 'alliance')!
+      .rows.map(({ text }) => text);
+  const calls = () => alarms(see(zoe).social!, see().now);
+  const plan = { title: 'Des mots qui blessent', sector: 30, hours: 3 };
+  does(maud, 'social.event', plan);
+  does(maud, 'social.event', { ...plan, hours: 2 });
+  expect(heard()).toEqual([3, 2].map((hours) => `Maud prépare une opération au secteur 30, dans ${hours} h.`));
+  const [soon, late] = see().social!.alliance!.events;
+  pass(HOUR - MINUTE);
+  does(zoe, 'social.rsvp', { id: soon!.id });
+  expect(calls()).toBe(0);
+  pass(MINUTE);
+  expect(calls()).toBe(1);
+  does(maud, 'social.cancel', { id: late!.id });
+  expect(heard().slice(-2)).toEqual([
+    'Maud prépare une opération au secteur 30, dans 2 h.',
+    'Maud annule l’opération au secteur 30, prévue dans 2 h.',
+  ]);
+  pass(HOUR);
+  expect(calls()).toBe(0);
+  for (let n = 1; n <= 6; n++) does(maud, 'social.event', { ...plan, sector: n });
+  expect(refused(maud, 'social.event', plan)).toMatch('Encore 60 min');
+
+  const { settings } = see().social!.alliance!;
+  const charter = { ...settings, closed: '', color: '' };
+  for (const welcome of ['Des mots', 'Des mots', 'D’autres mots'])
+    does(maud, 'social.profile', { ...charter, welcome });
+  expect(heard().filter((text) => text.includes('annonce'))).toEqual(['Maud change l’annonce interne de l’alliance.']);
+  for (const rank of [3, 4, 4]) does(maud, 'social.rank', { id: id(zoe), rank });
+  expect(see(zoe).world!.reports!.map(({ text }) => text)).toEqual(['Maud te donne le rang R4 dans l’alliance.']);
 });
 
 it('levels that follow each other take one line of the journal, so that lost lands stay in it', () => {

@@ -1,6 +1,6 @@
 import { CONQUEST } from '../../ground/tarrowen.ts';
 import { MOST_WEIGHT } from '../../social/rules.ts';
-import { type Checks, recordOf, whole } from '../checks.ts';
+import { type Checks, listOf, recordOf, since, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, read, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
@@ -22,6 +22,9 @@ export interface Standing extends Row {
   worked: number;
   /** Whom they helped lately, and on which day. */
   helped: Record<string, number>;
+  /** When they excluded members of long standing, within a day, and planned operations, within an hour. */
+  excluded: number[];
+  planned: number[];
 }
 
 export interface Tables {
@@ -37,20 +40,33 @@ export const tables: Checks<Tables> = {
     asked: whole,
     worked: whole,
     helped: recordOf(whole),
+    excluded: since(listOf(whole), []),
+    planned: since(listOf(whole), []),
   },
 };
 
 /** Days of play that weigh in the income, the present one included. */
 export const WEIGHED_DAYS = 7;
 
-const NONE: Readonly<Standing> = { id: 0, points: 0, days: {}, since: 0, left: 0, asked: 0, worked: 0, helped: {} };
+const NONE: Readonly<Standing> = {
+  id: 0,
+  points: 0,
+  days: {},
+  since: 0,
+  left: 0,
+  asked: 0,
+  worked: 0,
+  helped: {},
+  excluded: [],
+  planned: [],
+};
 
 export const standingOf = (world: World, player: number): Readonly<Standing> => world.standings[player] ?? NONE;
 
 export const editStanding = (world: World, player: number): Standing =>
   world.standings[player]
     ? edit(world, 'standings', player)
-    : insert(world, 'standings', { ...NONE, days: {}, helped: {}, id: player });
+    : insert(world, 'standings', { ...structuredClone(NONE), id: player });
 
 /** Books what a commander did for the common cause. */
 export function contribute({ realm, world, time }: Scene, player: number, points: number): void {

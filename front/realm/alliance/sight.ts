@@ -4,7 +4,7 @@ import { attacksOn } from '../map/sieges.ts';
 import { landsOf } from '../map/territories.ts';
 import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
-import { admissionOf, isOpen } from './admissions.ts';
+import { admissionOf, isOpen, successionBlock } from './admissions.ts';
 import { type Alliance, declared, lastSeen, members, relation, rollOf } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
@@ -55,6 +55,7 @@ function detail(look: Look): AllianceDetail | null {
     requests: listBy(world, 'admissions', 'alliance', id)
       .filter(isOpen)
       .map(({ player, kind }) => ({ player, name: read(world, 'commanders', player).name, kind })),
+    successionBlock: successionBlock(look),
     inventory: stockRows(reserve),
     stock: Object.fromEntries(Object.entries(stock).filter(([, amount]) => amount)),
     infection: yieldOf(world, alliance, time),

@@ -1,5 +1,6 @@
 import { HELP_PRICE, relayPrice, relayTeams, SERVICE, TEAM_HOURS, TOP_RELAY } from '../../social/rules.ts';
 import { SECTORS } from '../../ground/geometry.ts';
+import { announceTo } from '../chat/rooms.ts';
 import { between, type Checks, listOf, text, whole } from '../checks.ts';
 import { dayAt, HOUR, MINUTE } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
@@ -38,6 +39,8 @@ export const tables: Checks<Tables> = {
 };
 
 const MOST_GATHERINGS = 12;
+/** By one member in an hour: the alliance hears of each. */
+const MOST_PLANNED = 6;
 /** How long one stays on the list after its start. */
 const LASTS = 2 * HOUR;
 
@@ -88,6 +91,9 @@ function ownGathering(turn: Turn, id: number): Readonly<Gathering> {
   return gathering;
 }
 
+/** How the alliance's room names an operation, without the title, which nobody could report there. */
+const planned = (sector: number, hours: number): string => `une opération au secteur ${sector}, dans ${hours} h.`;
+
 const id = wholeField(1);
 
 export const orders: Orders = {
@@ -101,8 +107,13 @@ export const orders: Orders = {
         gatheringsOf(world, alliance.id).length < MOST_GATHERINGS,
         `${MOST_GATHERINGS} opérations au plus. Annules-en une d’abord.`,
       );
+      const lately = standingOf(world, me.id).planned.filter((at) => at > time - HOUR);
+      const left = lately.length < MOST_PLANNED ? 0 : Math.ceil((lately[0]! + HOUR - time) / MINUTE);
+      must(!left, `Encore ${left} min avant de planifier une autre opération.`);
+      editStanding(world, me.id).planned = [...lately, time];
       const start = time + hours * HOUR;
       insert(world, 'gatherings', { alliance: alliance.id, title, sector, start, joined: [me.id] });
+      announceTo(turn, alliance.id, `${me.name} prépare ${planned(sector, hours)}`);
     },
   },
   'social.rsvp': {
@@ -118,8 +129,19 @@ export const orders: Orders = {
   'social.cancel': {
     fields: { id },
     apply(turn, order) {
-      authorized(turn, 'plan');
-      remove(turn.world, 'gatherings', ownGathering(turn, order.id).id);
+      const { world, me, time } = turn;
+      const alliance = authorized(turn, 'plan');
+      const { id: event, sector, start } = ownGathering(turn, order.id);
+      remove(world, 'gatherings', event);
+      const left = Math.ceil((start - time) / HOUR);
+      const due = left > 0 ? `, prévue dans ${left} h` : '';
+      announceTo(
+        turn,
+        alliance.id,
+        `${me.name} annule l’opération au secteur ${sector}${due}.`,
+        'alliance',
+        ({ at, text: told }) => told.endsWith(planned(sector, (start - at) / HOUR)),
+      );
     },
   },
   'social.ask': {

@@ -178,6 +178,30 @@ it('whoever is excluded can report for a day what the alliance’s room held, an
   expect(former()).toBeUndefined();
 });
 
+it('an officer who leaves over an insult can report it for a day, whatever the game has told since', () => {
+  const { maud, see, tries, says, pass } = talk();
+  expect(tries(maud, 'social.rank', { id: see(zoe).player!.id, rank: 4 })).toBe('');
+  for (const channel of ['alliance', 'officers']) says(maud, channel, `Des mots qui blessent en ${channel}`);
+  for (const planner of [maud, zoe]) {
+    for (let sector = 1; sector <= 6; sector++) {
+      expect(tries(planner, 'social.event', { title: 'x', sector, hours: 1 })).toBe('');
+    }
+  }
+  expect(tries(zoe, 'social.leave', {})).toBe('');
+  const former = () => see(zoe).social!.rooms.filter(({ label }) => label.startsWith('Ancien'));
+  const [all, few] = former();
+  expect([all!.label, all!.rows.length, few!.label, few!.rows.length]).toEqual([
+    'Ancienne alliance',
+    11,
+    'Anciens officiers',
+    1,
+  ]);
+  for (const { rows } of [all!, few!]) expect(tries(zoe, 'social.report', { id: rows[0]!.id })).toBe('');
+  expect(see(admin).reports).toHaveLength(2);
+  pass(DAY);
+  expect(former()).toEqual([]);
+});
+
 it('many accounts that report anything do not push out who reports little', () => {
   const { realm, env, tries, says, see } = talk();
   const crowd = Array.from({ length: 16 }, (_, n) => person(10 + n, `Bande ${n}`));

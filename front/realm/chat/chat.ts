@@ -225,7 +225,7 @@ export const orders: Orders = {
   },
 };
 
-/** Once a day, private rooms that everybody has forgotten are closed, and what excluded people could still report. */
+/** Once a day, private rooms that everybody has forgotten are closed, and copies for those who left an alliance. */
 export function hourTogether({ realm, time }: Setting): void {
   if (!isNewDay(realm, time)) return;
   for (const room of list(realm.common, 'rooms')) {

@@ -38,7 +38,7 @@ export interface Message extends Row, Author {
   at: number;
   /** Message answered, or 0. */
   parent: number;
-  /** The message that this one repeats for somebody who was excluded. */
+  /** The message that this one repeats for somebody who left the alliance. */
   original?: number;
 }
 
@@ -97,6 +97,8 @@ export const tables: Checks<Tables> = {
 
 /** Messages that a room remembers. */
 const KEPT = 40;
+/** As many of them at most are the game's own where people write. */
+const MOST_TOLD = 10;
 /** Private rooms that a page gets, the liveliest first. */
 const PRIVATE_SHOWN = 12;
 
@@ -145,7 +147,14 @@ export function openRoom(realm: Realm, key: string, time: number, by = 0): Reado
   return room;
 }
 
-/** Writes a message; the room forgets its oldest one, unless that is pinned. */
+/** A room forgets one of its messages, unless that is pinned. */
+function forget({ common }: Realm, { id, room }: Readonly<Message>): void {
+  const talk = edit(common, 'talks', room);
+  talk.lines = talk.lines.filter((line) => line !== id);
+  if (id !== talk.pinned) remove(common, 'messages', id);
+}
+
+/** Writes a message, for which the room forgets its oldest one. */
 export function post(
   realm: Realm,
   key: string,
@@ -161,10 +170,7 @@ export function post(
   const talk = edit(common, 'talks', room);
   talk.at = time;
   talk.lines.push(message.id);
-  if (talk.lines.length > KEPT) {
-    const oldest = talk.lines.shift()!;
-    if (oldest !== talk.pinned) remove(common, 'messages', oldest);
-  }
+  if (talk.lines.length > KEPT) forget(realm, read(common, 'messages', talk.lines[0]!));
   return message;
 }
 
@@ -173,14 +179,22 @@ export function announce({ realm, world, time }: Scene, line: string): void {
   post(realm, `system/${world.id}`, time, SYSTEM, line);
 }
 
-/** Tells an alliance something among its own messages, all members or the officers. */
+/**
+ * Tells an alliance something among its own messages, all members or the officers. The line takes the place of what it
+ * makes untrue, else of the game's oldest one when there are many: so nobody can push an insult off the page with them.
+ */
 export function announceTo(
   { realm, world, time }: Scene,
   alliance: number,
   line: string,
   room: 'alliance' | 'officers' = 'alliance',
+  isOver = ({ text: told }: Readonly<Message>): boolean => told === line,
 ): void {
-  post(realm, `${room}/${world.id}/${alliance}`, time, SYSTEM, line);
+  const key = `${room}/${world.id}/${alliance}`;
+  const told = (): Readonly<Message>[] => linesOf(realm, key).filter(({ player }) => !player);
+  for (const { id } of told().filter(isOver)) erase(realm, id);
+  for (const message of told().slice(0, 1 - MOST_TOLD)) forget(realm, message);
+  post(realm, key, time, SYSTEM, line);
 }
 
 /** Takes a message out of its room, and its copies out of theirs. */
@@ -209,18 +223,26 @@ export function closeAllianceRooms(realm: Realm, world: World, alliance: number)
 }
 
 export const FORMER = 'former/';
-/** Time to report what was written in an alliance, for whoever is excluded. */
+const OFFICERS = '/officers';
+/** Time to report what was written in an alliance, for whoever has left it. */
 export const FAREWELL = DAY;
 
 /**
- * Whoever is excluded keeps a copy of what the alliance's room holds at this moment: it stays when the others write on,
- * and when the alliance ends.
+ * Whoever leaves an alliance or is excluded keeps a copy of what its rooms hold at this moment: it stays when the others
+ * write on, and when the alliance ends.
  */
-export function keepCopy({ realm, world, time }: Scene, player: number, alliance: number): void {
+export function keepCopies(scene: Scene, { id, account, alliance, rank }: Readonly<Commander>): void {
+  if (!account) return;
+  const place = `${scene.world.id}/${alliance}`;
+  const key = `${FORMER}${scene.world.id}/${id}/${alliance}`;
+  copy(scene, `alliance/${place}`, key);
+  if (rank >= OFFICER) copy(scene, `officers/${place}`, key + OFFICERS);
+}
+
+function copy({ realm, time }: Scene, original: string, key: string): void {
   const { common } = realm;
-  const held = roomNamed(realm, `alliance/${world.id}/${alliance}`);
+  const held = roomNamed(realm, original);
   if (!held) return;
-  const key = `${FORMER}${world.id}/${player}/${alliance}`;
   closeRoom(realm, roomNamed(realm, key));
   const room = openRoom(realm, key, time).id;
   const { lines, pinned } = read(common, 'talks', held.id);
@@ -258,7 +280,7 @@ export interface Place {
 
 const PRIVATE = 'private/';
 
-/** What excluded people keep, by world and number. */
+/** What people keep of alliances that they left, by world and number. */
 const formerRooms = ({ common }: Realm): Map<string, Readonly<Room>[]> =>
   remember(common, 'former rooms', ['rooms'], () => {
     const found = new Map<string, Readonly<Room>[]>();
@@ -273,7 +295,8 @@ const formerRooms = ({ common }: Realm): Map<string, Readonly<Room>[]> =>
 const formerPlaces = ({ realm, world, me, time }: Viewer): Place[] =>
   (formerRooms(realm).get(`${world.id}/${me.id}`) ?? []).flatMap(({ id, key }) => {
     const { at } = read(realm.common, 'talks', id);
-    const place = { channel: `former:${id}`, label: 'Ancienne alliance', key, room: id, world: world.id };
+    const label = key.endsWith(OFFICERS) ? 'Anciens officiers' : 'Ancienne alliance';
+    const place = { channel: `former:${id}`, label, key, room: id, world: world.id };
     return at > time - FAREWELL ? [{ ...place, write: false, pin: false, since: at }] : [];
   });
 
