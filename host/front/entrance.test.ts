@@ -130,7 +130,7 @@ it('lets the owner in however many guess, at the same address too, by a browser 
   const school = '6.6.6.0';
   for (let i = 10; i < 60; i++) {
     const slip = ask('login', visitor('', school), { ...LOGIN, name: `Élève ${i}` });
-    await expect(slip).rejects.toThrow(i < 50 ? 'incorrect' : 'Trop d’essais');
+    await expect(slip).rejects.toThrow(i < 50 ? 'incorrect' : 'viennent de ton réseau');
   }
   expect(user((await ask('login', visitor(phone, school), LOGIN)).token!)).toBe('Ann');
   expect(user((await ask('recover', visitor('', school), { ...RECOVER, code })).token!)).toBe('Ann');

@@ -73,7 +73,8 @@ const WRONG = {
 };
 const TAKEN = 'Ce nom est déjà pris. Choisis-en un autre.';
 const PATIENCE = 'Trop d’essais. Attends une minute avant de réessayer.';
-const CROWDED = 'Trop de nouveaux comptes viennent de ton réseau. Réessaie dans quelques minutes.';
+const GUESSED = 'Trop d’essais viennent de ton réseau. Réessaie dans quelques minutes.';
+const CROWDED = 'Trop de nouveaux comptes viennent de ton réseau. Réessaie plus tard.';
 const SIGNED_OUT = 'Connecte-toi pour continuer.';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -190,7 +191,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     // Everybody's slips of the pen do not add up to those of one guesser.
     const shared = [mistakes.address(address), ...(isCalm ? [mistakes.calm(address)] : [])];
     const open = shared.find((limit) => limit.left() >= 1);
-    if (!open) throw new TooMany(PATIENCE, 'wrong passwords');
+    if (!open) throw new TooMany(GUESSED, 'wrong passwords');
     const limits = [mistakes.pair(pair), open];
     if (isCalm) limits.push(slips);
     if (known) limits.push(mistakes.account(String(known.id)));
