@@ -145,6 +145,8 @@ export interface AllianceListing {
   /** The position that the other side declared, and ours. */
   incoming: Relation | '';
   outgoing: Relation | '';
+  /** Nobody has played there for two weeks. */
+  quiet?: boolean;
 }
 
 export interface ChatRoom {

@@ -4,7 +4,7 @@ import { box, choice, field, form, hidden, list, note, order, section, submit, t
 import { shield } from '../kit/shield.ts';
 import type { AllianceDetail, AllianceListing, SocialState } from '../snapshot.ts';
 import { card, cover, GUILD, muted, named, sign, ways } from './markup.ts';
-import { MOST_MEMBERS } from './rules.ts';
+import { ABSENCE_DAYS, MOST_MEMBERS } from './rules.ts';
 import { relations } from './tables.ts';
 
 export function directory(social: SocialState, own: string): string {
@@ -12,7 +12,7 @@ export function directory(social: SocialState, own: string): string {
   // One entry gets the saffron button: an invitation, or else the first open door.
   const first =
     alliances.find(({ request }) => request === 'invite') ??
-    alliances.find(({ request, count, closed }) => !request && !closed && count < MOST_MEMBERS);
+    alliances.find(({ request, count, closed, quiet }) => !request && !closed && !quiet && count < MOST_MEMBERS);
   return box(
     'fit sg-shell',
     cover('embassy', 'Conseil des alliances', 'Trouve tes alliés', GUILD),
@@ -48,11 +48,12 @@ export function directory(social: SocialState, own: string): string {
 
 const NOBODY = text('', 'Aucune autre alliance pour le moment.');
 
-function listing({ badge, tag, name, count, lands, description, color }: AllianceListing, end: string): string {
+function listing({ badge, tag, name, count, lands, description, color, quiet }: AllianceListing, end: string): string {
+  const about = quiet ? `Personne depuis ${ABSENCE_DAYS} jours` : esc(description);
   return [
     `<li class="sg-line with-art">${shield(badge, color)}<div>`,
     `<p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · <span>${grouped(count)}/${MOST_MEMBERS} · ${grouped(lands)} terres</span></p>`,
-    description ? note(esc(description)) : '',
+    about && note(about),
     `</div>${end}</li>`,
   ].join('');
 }

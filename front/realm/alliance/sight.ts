@@ -1,11 +1,12 @@
 import type { AllianceDetail, AllianceListing, Rank } from '../../snapshot.ts';
+import { HOUR } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { attacksOn } from '../map/sieges.ts';
 import { landsOf } from '../map/territories.ts';
 import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
 import { admissionOf, isOpen, successionBlock } from './admissions.ts';
-import { type Alliance, declared, lastSeen, members, relation, rollOf } from './alliances.ts';
+import { type Alliance, declared, isAway, lastSeen, members, relation, rollOf } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
 import { askBlock, gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
@@ -86,8 +87,25 @@ function detail(look: Look): AllianceDetail | null {
   };
 }
 
+/**
+ * Alliances in which nobody has played lately: looked for once an hour, and when somebody joins or leaves one. Whoever plays
+ * again is answered first, and takes their own out.
+ */
+function quietOnes({ world, me, time }: Look): ReadonlySet<number> {
+  const isQuiet = (id: number): boolean => members(world, id).every((member) => isAway(world, member.id, time));
+  const hour = Math.floor(time / HOUR);
+  const quiet = remember(
+    world,
+    `quiet alliances/${hour}`,
+    ['commanders'],
+    () => new Set(list(world, 'alliances').flatMap(({ id }) => (isQuiet(id) ? id : []))),
+  );
+  if (!isAway(world, me.id, time)) quiet.delete(me.alliance);
+  return quiet;
+}
+
 const listing =
-  ({ world, me }: Look) =>
+  ({ world, me }: Look, quiet: ReadonlySet<number>) =>
   ({ id, name, banner, settings }: Readonly<Alliance>): AllianceListing => {
     const request = me.alliance ? undefined : admissionOf(world, me.id, id);
     return {
@@ -104,21 +122,25 @@ const listing =
       relation: relation(world, me.alliance, id),
       incoming: declared(world, id, me.alliance),
       outgoing: declared(world, me.alliance, id),
+      ...(quiet.has(id) && { quiet: true }),
     };
   };
 
-/** Members of one alliance see the same list, and so does everybody without one or a request. Invitations come first. */
+/** Invitations come first, alliances without anybody who plays last. */
+const place = ({ request, quiet }: AllianceListing): number => (request === 'invite' ? 0 : quiet ? 2 : 1);
+
+/** Members of one alliance see the same list, and so does everybody without one or a request. */
 function listings(look: Look): Finished<AllianceListing[]> {
   const { world, me } = look;
   const isAsked = !me.alliance && listBy(world, 'admissions', 'player', me.id).length > 0;
+  const quiet = quietOnes(look);
   return remember(
     world,
-    `alliances/${isAsked ? `of ${me.id}` : me.alliance}`,
+    `alliances/${isAsked ? `of ${me.id}` : me.alliance}/${[...quiet].join()}`,
     ['alliances', 'commanders', 'lands', 'treaties', 'admissions'],
     () => {
-      const rows = list(world, 'alliances').map(listing(look));
-      const isInvitation = ({ request }: AllianceListing): boolean => request === 'invite';
-      return finished([...rows.filter(isInvitation), ...rows.filter((row) => !isInvitation(row))]);
+      const rows = list(world, 'alliances').map(listing(look, quiet));
+      return finished(rows.sort((a, b) => place(a) - place(b)));
     },
   );
 }
