@@ -4,6 +4,7 @@ import { DAY, HOUR, MINUTE } from './clock.ts';
 import { type Env, setting } from './env.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
+import { warnOfCrowd } from './overview/world-choice.ts';
 import type { Commander } from './people/commanders.ts';
 import { ACT, nextAct } from './people/population.ts';
 import {
@@ -194,6 +195,7 @@ function hourStep(realm: Realm, env: Env, step: number): true {
   if (isLast) {
     mendShaken(realm, env, time);
     for (const place of [realm.common, ...worlds(realm)]) forgetOutdated(place);
+    for (const world of worlds(realm)) warnOfCrowd(world, env.tell);
   }
   editGame(realm).step = isLast ? 0 : step + 1;
   return true;

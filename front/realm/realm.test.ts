@@ -101,8 +101,10 @@ test('a fault in one commander’s habits holds up nobody’s clock', () => {
   expect(faults).toContain('a simulated rhythm');
 });
 
-test('a full world takes nobody in, but lets everybody back', () => {
-  const { realm, env, send, see } = testRealm();
+test('a full world takes nobody in, but lets everybody back, and the operator hears of it once', () => {
+  const { realm, env, send, see, pass } = testRealm();
+  const heard: string[] = [];
+  env.tell = (what) => heard.push(what);
   populate({ ...setting(realm, env, env.now), world: realm.worlds[1]! }, 2000 - 61, 'inactive');
   const late = person(9, 'Paul');
   expect(send({ action: 'join', world: 1 }, late)).toEqual({ refused: 'Ce monde est complet.' });
@@ -117,6 +119,8 @@ test('a full world takes nobody in, but lets everybody back', () => {
     [62, true],
   ]);
   expect(new Set(see().world!.cities!.map(([, , , slot]) => slot)).size).toBe(2000);
+  pass(2 * HOUR);
+  expect(heard).toEqual([expect.stringContaining('Aubevarrow, is nearly full')]);
 });
 
 test('a page that holds the big parts gets them again only when they changed, and never somebody else’s', () => {

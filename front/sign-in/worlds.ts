@@ -6,6 +6,7 @@ import { WEEKS } from '../war/tables.ts';
 
 const TITLE = 'Choisis ton monde';
 const PROMISE = 'Ta cité et ton alliance seront liées à ce monde.';
+const FULL = 'Tous les mondes sont complets. Reviens plus tard : l’administration peut en ouvrir un autre.';
 
 /** Cells of `regions` and how much is cut off above: how the first worlds look, and those after them again. */
 const SIGHTS = [
@@ -61,7 +62,7 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
       !look && war(world),
     );
   });
-  return `<ul class="vd-worlds ${look}">${rows.join('')}</ul>`;
+  return `${favoured ? '' : text('', FULL)}<ul class="vd-worlds ${look}">${rows.join('')}</ul>`;
 }
 
 /** How the world stands in its war. */

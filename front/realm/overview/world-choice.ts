@@ -1,10 +1,22 @@
 /** The worlds as somebody sees them who chooses one. */
-import { commanderIn } from '../people/commanders.ts';
+import { commanderIn, freePlaces } from '../people/commanders.ts';
 import { weekAt, WEEKS_IN_SEASON } from '../clock.ts';
-import { about, list, worlds } from '../record.ts';
+import { about, list, type World, worlds } from '../record.ts';
 import type { View } from '../subject.ts';
 import { infectionOf } from '../war/outbreak.ts';
 import { rivalOf } from '../war/pairing.ts';
+
+/** With so few places left, the operator has time to open another world. */
+const FEW = 100;
+/** Worlds of which the operator has heard so. */
+const crowded = new WeakSet<World>();
+
+export function warnOfCrowd(world: World, tell?: (what: string) => void): void {
+  const free = freePlaces(world);
+  if (free > FEW || crowded.has(world)) return;
+  crowded.add(world);
+  tell?.(`world ${world.id}, ${about(world).name}, is nearly full: ${free} places are left`);
+}
 
 export const view: View = {
   desk: ({ realm, actor, time }) => {
