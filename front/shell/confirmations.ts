@@ -5,6 +5,7 @@ import { itemArt } from '../economy/shop.ts';
 import { DEPOT } from '../ground/encounters.ts';
 import { flash } from '../kit/notice.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
+import { admissions } from '../social/rules.ts';
 import { ask } from './question.ts';
 import type { Held } from './sync.ts';
 
@@ -26,7 +27,9 @@ const QUESTIONS: Record<string, string> = {
 const AGREED: Record<string, string> = {
   'economy.buyItem': 'Acheter',
   'economy.orderGoods': 'Acheter',
+  'social.create': 'Fonder',
   'social.leave': 'Quitter',
+  'social.rank': 'Remettre',
   recoveryCode: 'Remplacer',
 };
 
@@ -49,13 +52,23 @@ export async function agree(held: Held, order: ActionRequest): Promise<Prepared 
 
 /** What the player is asked before this order is sent, if anything. */
 function questionOf(state: StateSnapshot | undefined, order: ActionRequest): string | undefined {
-  if (order.action === 'adminInvites') {
-    return isTrue(order.locked)
-      ? 'Exiger une invitation pour chaque nouveau compte ?'
-      : 'Ouvrir les inscriptions et annuler les codes en attente ?';
+  const { economy, player, social } = state ?? {};
+  switch (order.action) {
+    case 'adminInvites':
+      return isTrue(order.locked)
+        ? 'Exiger une invitation pour chaque nouveau compte ?'
+        : 'Ouvrir les inscriptions et annuler les codes en attente ?';
+    case 'social.create':
+      return social && admissions(social) ? 'Fonder quand même ? Tes invitations seront perdues.' : undefined;
+    case 'social.rank': {
+      const member = social?.alliance?.members.find(({ id }) => id === Number(order.id));
+      return member && Number(order.rank) === 5 ? `Remettre le commandement à ${member.name} ?` : undefined;
+    }
+    default:
+      return Object.hasOwn(QUESTIONS, order.action)
+        ? QUESTIONS[order.action]
+        : purchaseQuestion(economy, order, player?.gold ?? 0);
   }
-  if (Object.hasOwn(QUESTIONS, order.action)) return QUESTIONS[order.action];
-  return purchaseQuestion(state?.economy, order, state?.player?.gold ?? 0);
 }
 
 /** The order as it is sent, and what its acceptance tells; null when what it wants is gone. */

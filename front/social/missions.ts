@@ -2,7 +2,7 @@
 import { spelled } from '../../shared/typography.ts';
 import { SECTORS } from '../ground/geometry.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
-import { attributes, box, field, form, item, list, note, order, submit, text } from '../kit/pieces.ts';
+import { attributes, box, field, form, item, link, list, note, order, submit, text } from '../kit/pieces.ts';
 import type { AllianceDetail } from '../snapshot.ts';
 import { card, named, number, sign, ways } from './markup.ts';
 import { HELP_PRICE, relayPrice, relayTeams, SERVICE, TEAM_HOURS, TOP_RELAY, YIELD } from './rules.ts';
@@ -18,6 +18,9 @@ export function missions(a: AllianceDetail, player: number, now: number): string
   );
 }
 
+const land = (sector: number): string =>
+  link('map', '', `secteur ${grouped(sector)}`, { 'data-objective': `land-${sector}` });
+
 function operations({ events, aid, askBlock, rank, settings }: AllianceDetail, player: number): string {
   const plans = rank >= settings.plan;
   const rows = events.map(({ id, title, sector, start, count, joined }) =>
@@ -26,7 +29,7 @@ function operations({ events, aid, askBlock, rank, settings }: AllianceDetail, p
       sign('troops'),
       text(
         '',
-        `<b>${esc(title)}</b> · secteur ${grouped(sector)} · <span class="sg-when">${dateTime(start)}</span> · ${grouped(count)} inscrits`,
+        `<b>${esc(title)}</b> · ${land(sector)} · <span class="sg-when">${dateTime(start)}</span> · ${grouped(count)} inscrits`,
       ),
       ways(
         order('social.rsvp', { id }, joined ? 'Me désinscrire' : 'Participer', joined ? 'btn' : 'btn blue', {
