@@ -100,8 +100,8 @@ interface Screen {
   unfolded?(root: HTMLElement): void;
   /** Fields have their values again. */
   filled?(root: HTMLElement, s: StateSnapshot): void;
-  /** Scrolls and focus are back; `reset` names the order that was just accepted. */
-  shown?(root: HTMLElement, s: StateSnapshot, reset?: string | true): void;
+  /** Scrolls and focus are back; `reset` names the order that was just accepted, `isNew` a screen that was just opened. */
+  shown?(root: HTMLElement, s: StateSnapshot, reset?: string | true, isNew?: boolean): void;
 }
 
 const economic = (key: string): Screen => ({ body: (s) => economy.render(s, key), shown: economy.shown });
