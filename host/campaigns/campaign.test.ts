@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
 import { type Frame, varrowReceiver } from '../../classic/frames.ts';
-import { advance, ask, copy, enter, order, publish, rest, wake } from './campaign.ts';
+import { advance, ask, copy, enter, order, publish, wake } from './campaign.ts';
 
 const DATE = Date.UTC(2027, 0, 4, 9);
 
@@ -59,15 +59,15 @@ it('writes nothing for a stuck line, then tells it all that it missed in the fra
     }
   };
   play(0);
-  const [stuck] = c.visitors;
+  const stuck = c.visitors[0]!;
   const { seqs } = pages[1]!;
   const last = seqs.at(-1)!;
-  rest(c, stuck!, true);
+  stuck.resting = true;
   order(c, 'ann', { type: 'formation', id: '1' }, 5000);
   order(c, 'ann', { type: 'place', id: 'hq', x: 4, y: 4 }, 5000);
   play(5000);
   expect([seqs.at(-1), pages[3]!.seqs.at(-1)! > last]).toEqual([last, true]);
-  rest(c, stuck!, false);
+  stuck.resting = false;
   play(10_000);
   expect(seqs[last]).toBe(last + 1);
   expect(pages[1]!.shown).toEqual(pages[3]!.shown);

@@ -25,7 +25,7 @@ interface Visitor {
   /** Gets frames in the game's rhythm; otherwise only one for each time it asks. */
   paced: boolean;
   asking: boolean;
-  /** Its line is stuck: it gets nothing new. */
+  /** Its line is stuck: it gets no frames, and the first one afterwards tells everything since. */
   resting: boolean;
   /** How often it has asked; each frame says which questions it answers. */
   asked: number;
@@ -210,12 +210,6 @@ export function ask(c: Campaign, visitor: Visitor, whole: boolean): void {
   visitor.asking = true;
   visitor.asked++;
   c.seats.get(visitor.seat)!.asking = true;
-}
-
-/** While its line is stuck a connection gets no frames; the first one afterwards tells everything since. */
-export function rest(c: Campaign, visitor: Visitor, on: boolean): void {
-  visitor.resting = on;
-  if (!on) c.seats.get(visitor.seat)!.asking = visitor.asking = true;
 }
 
 /** Brings the world to the present. */

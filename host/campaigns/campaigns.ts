@@ -15,7 +15,6 @@ import {
   order,
   publish,
   receive,
-  rest,
   stored,
   wake,
   type Campaign,
@@ -92,7 +91,7 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
         ask(campaign, visitorOf(campaign, message.visitor), message.whole);
         break;
       case 'rest':
-        rest(campaign, visitorOf(campaign, message.visitor), message.on);
+        visitorOf(campaign, message.visitor).resting = message.on;
         break;
       case 'leave':
         places.delete(message.visitor);
