@@ -34,7 +34,7 @@ import { DATABASE, makeBackup } from '../host/store/backup.ts';
 import { openStore } from '../host/store/store.ts';
 import { quantile } from './bench/figure.ts';
 import { type Answer, heldBy, send, startHost } from './bench/host.ts';
-import { fillStore } from './bench/load.bench.ts';
+import { answersTo, fillStore } from './bench/load.bench.ts';
 import type { Played } from './bench/phones.ts';
 import { machine, usage } from './bench/usage.ts';
 
@@ -263,7 +263,7 @@ async function campaigns(): Promise<number[]> {
   try {
     const [, entering] = await timed(enter);
     const played = (await tell(() => ({ play: PLAYED }))) as Played[];
-    const times = played.flatMap((part) => part.times);
+    const times = answersTo(played.flatMap((part) => part.orders));
     const most = peak(host.pid!);
     host.kill('SIGTERM');
     await once(host, 'exit');

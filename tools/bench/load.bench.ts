@@ -10,7 +10,7 @@ import { openStore } from '../../host/store/store.ts';
 import { fullBoard } from './board.ts';
 import { quantile, type Figure } from './figure.ts';
 import { startHost } from './host.ts';
-import type { Played } from './phones.ts';
+import type { Order, Played } from './phones.ts';
 import { machine, usage } from './usage.ts';
 
 const CAMPAIGNS = Number(process.env.CAMPAIGNS || 50);
@@ -19,8 +19,12 @@ const SEATS = 8;
 const PHONES = new URL('phones.ts', import.meta.url);
 const PROCESSES = 4;
 const DURATION = 30_000;
-/** Everybody is in, and the host's code is warm. */
-const WARM_UP = 25_000;
+/** From when everybody is in until the host's code is warm: longer than a crowd may hold up its own orders. */
+const WARM_UP = 35_000;
+/** An answer that comes later is felt, ms. */
+const PROMPT = 100;
+/** So long orders are judged together, ms: each phone sends one. */
+const ROUND = 3000;
 
 /** The host under load: every seat of every campaign connected and giving orders. */
 export async function* figures(): AsyncGenerator<Figure> {
@@ -41,8 +45,15 @@ export async function* figures(): AsyncGenerator<Figure> {
       );
     const playFor = (ms: number): Promise<Played[]> => tell(homes.map(() => ({ play: ms })));
     try {
+      const arrival = Date.now();
       await tell(homes.map((_, i) => ({ port, codes: codes.filter((_code, n) => n % PROCESSES === i) })));
-      await playFor(WARM_UP);
+      const first = await playFor(WARM_UP);
+      yield {
+        name: `${codes.length} phones at once: until 95 % of orders take ${PROMPT} ms at most`,
+        value: (calmFrom(first.flatMap(({ orders }) => orders)) - arrival) / 1000,
+        unit: 's',
+        most: 30,
+      };
 
       const before = usage(host.pid!);
       const busy = machine();
@@ -50,18 +61,18 @@ export async function* figures(): AsyncGenerator<Figure> {
       const played = await playFor(DURATION);
       const seconds = (performance.now() - start) / 1000;
       const after = usage(host.pid!);
-      const times = played.flatMap((part) => part.times);
-      const sent = played.reduce((sum, part) => sum + part.sent, 0);
+      const orders = played.flatMap((part) => part.orders);
+      const times = answersTo(orders);
 
       const name = `${CAMPAIGNS} campaigns, ${codes.length} phones:`;
-      yield { name: `${name} orders answered`, value: (100 * times.length) / sent, unit: '%' };
+      yield { name: `${name} orders answered`, value: (100 * times.length) / orders.length, unit: '%' };
       yield { name: `${name} orders a second`, value: times.length / seconds, unit: '' };
       yield { name: `${name} order to frame, median`, value: quantile(times, 0.5), unit: 'ms' };
       yield {
         name: `${name} order to frame, 95th percentile`,
         value: quantile(times, 0.95),
         unit: 'ms',
-        most: 100,
+        most: PROMPT,
       };
       yield {
         name: `${name} busiest process of phones`,
@@ -80,6 +91,19 @@ export async function* figures(): AsyncGenerator<Figure> {
     await once(host, 'exit');
     rmSync(data, { recursive: true });
   }
+}
+
+export const answersTo = (orders: Order[]): number[] => orders.flatMap(({ took }) => took ?? []);
+
+/** When the first round began in which 95 % of the orders were answered promptly. */
+function calmFrom(orders: Order[]): number {
+  const sorted = orders.toSorted((a, b) => a.at - b.at);
+  const isPrompt = ({ took }: Order) => took !== null && took <= PROMPT;
+  const isCalm = ({ at }: Order) => {
+    const round = sorted.filter((order) => order.at >= at && order.at < at + ROUND);
+    return round.filter(isPrompt).length >= 0.95 * round.length;
+  };
+  return (sorted.find(isCalm) ?? sorted.at(-1)!).at;
 }
 
 /** Writes the campaigns as if they had been played, and answers the private codes of their seats. */

@@ -5,10 +5,15 @@ import { testPhone, type TestPhone } from '../../host/fixture.ts';
 /** Each seat sends an order this often, ms. */
 const PAUSE = 3000;
 
+export interface Order {
+  /** When it was sent, ms since 1970. */
+  at: number;
+  /** Until its frame came, ms; null when none did. */
+  took: number | null;
+}
+
 export interface Played {
-  sent: number;
-  /** From order to frame, ms. */
-  times: number[];
+  orders: Order[];
   /** Processor time of this process, seconds. */
   used: number;
 }
@@ -20,10 +25,9 @@ async function play(phone: TestPhone, played: Played, until: number): Promise<vo
     const { me } = await phone.until((v) => v.me);
     const army = (me.formation + 1) % 3;
     const sent = performance.now();
-    played.sent++;
     phone.send({ type: 'formation', id: String(army) });
     const answered = await Promise.race([phone.until((v) => v.me.formation === army), sleep(PAUSE)]);
-    if (answered) played.times.push(performance.now() - sent);
+    played.orders.push({ at: performance.timeOrigin + sent, took: answered ? performance.now() - sent : null });
     await sleep(Math.max(0, sent + PAUSE - performance.now()));
   }
 }
@@ -42,7 +46,7 @@ process.on('message', async (message: { port: number; codes: string[] } | { play
     process.send!('ready');
     return;
   }
-  const played: Played = { sent: 0, times: [], used: -processor() };
+  const played: Played = { orders: [], used: -processor() };
   const until = performance.now() + message.play;
   await Promise.all(phones.map((phone) => play(phone, played, until)));
   played.used += processor();
