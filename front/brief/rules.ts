@@ -1,5 +1,6 @@
 /** The one thing to do next: seventeen rules in order of urgency, of which the first that holds counts. */
 import { spelled } from '../../shared/typography.ts';
+import { tooMany } from '../ground/campaign-route.ts';
 import { DEPOT, SHARED } from '../ground/encounters.ts';
 import { SMALLEST_MARCH, TRAILS } from '../ground/travel.ts';
 import type { StateSnapshot, WarState } from '../snapshot.ts';
@@ -94,9 +95,10 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
     },
   ({ social, world }) =>
     social?.alliance &&
-    (world?.available ?? 0) >= SMALLEST_MARCH &&
-    !world?.battles?.length &&
-    social.territories?.some(({ available }) => available) && {
+    world &&
+    world.available >= SMALLEST_MARCH &&
+    !world.battles?.length &&
+    social.territories?.some((t) => t.available && !tooMany(world, t)) && {
       tab: 'map',
       target: 'tarrowen',
       title: 'Conquérir une terre',

@@ -1,9 +1,19 @@
 /** The shortest chain of captures from an alliance's frontier to a land it wants, and the lands worth wanting. */
-import type { PlayerSnapshot, Territory } from '../snapshot.ts';
+import type { PlayerSnapshot, Territory, WorldState } from '../snapshot.ts';
 import { CAPITAL, COLUMNS, SECTORS, type Point } from './geometry.ts';
 
 const FORTRESS_RATE = 500;
 const REGIONAL_CAPITAL_RATE = 600;
+
+/** Soldiers that it takes for each one in a garrison, whom walls help. */
+export const ENOUGH = 1.2;
+
+/** The soldiers of its own that hold a neutral stronghold, when the player has too few at home to beat them; else 0. */
+export function tooMany({ armies, available }: WorldState, { id, rate }: Territory): number {
+  if (rate < FORTRESS_RATE) return 0;
+  const count = armies.find(({ player, sector }) => !player && sector === id)?.count ?? 0;
+  return available < ENOUGH * count ? count : 0;
+}
 
 /** Sectors that share a side: north, west, east, south. */
 export function neighbours(id: number): number[] {
@@ -22,8 +32,9 @@ export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
   if (!alliance || !wanted || wanted.owner === alliance.id) return [];
   const { home } = s.world;
   const distance = (t: Point): number => Math.hypot(t.x - home.x, t.y - home.y);
+  const isHeld = (t: Territory): boolean => t.id !== goal && tooMany(s.world, t) > 0;
   const queue = territories
-    .filter((t) => t.available && !t.blocked && t.owner !== alliance.id)
+    .filter((t) => t.available && !t.blocked && t.owner !== alliance.id && !isHeld(t))
     .sort((a, b) => distance(a) - distance(b) || a.id - b.id)
     .map(({ id }) => id);
   const before = new Map(queue.map((id) => [id, 0]));
@@ -35,7 +46,7 @@ export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
     }
     for (const next of neighbours(id)) {
       const t = territories[next - 1];
-      if (before.has(next) || !t || t.owner === alliance.id || t.until > s.now) continue;
+      if (before.has(next) || !t || t.owner === alliance.id || t.until > s.now || isHeld(t)) continue;
       const closed = t.blockCode;
       if (closed !== 'border' && !(next === goal && (closed === 'calendar' || closed === 'capital'))) continue;
       before.set(next, id);

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import type { PlayerSnapshot, Territory } from '../snapshot.ts';
 import { center, city, sector } from './geometry.ts';
 import { campaignPath, neighbours } from './campaign-route.ts';
+import { conquest } from '../world/campaign/objective.ts';
+import type { MapChoices } from '../world/choices.ts';
 import { marchRelations } from '../world/landscape/march-lines.ts';
 import { marchPosition, remaining } from './position.ts';
 import { marchPreview, marchSeconds, trailOptions } from './travel.ts';
@@ -98,6 +100,17 @@ test('a campaign leads from the frontier around what stays closed', () => {
   expect(campaignPath(capital, 4)).toEqual([2, 3, 4]);
   expect(campaignPath(capital, 5)).not.toContain(4);
   expect(campaignPath(scene(), 1)).toEqual([]);
+});
+
+test('no advice leads against a stronghold’s own soldiers while they are too many', () => {
+  const s = scene(({ id }) => (id === 2 ? { rate: 600 } : {}), [{ player: 0, sector: 2, count: 150 }]);
+  const advice = (available: number) => {
+    s.world.available = available;
+    const [near, wanted] = [{}, { path: campaignPath(s, 2) }].map((c) => conquest(c as MapChoices, s)?.id);
+    return { near, wanted, way: campaignPath(s, 4) };
+  };
+  expect(advice(179)).toEqual({ near: 26, wanted: 26, way: [26, 27, 28, 3, 4] });
+  expect(advice(180)).toEqual({ near: 2, wanted: 2, way: [2, 3, 4] });
 });
 
 test('only a march towards the own side is an attack', () => {

@@ -5,6 +5,7 @@
 import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { spelled } from '../../shared/typography.ts';
 import type { PlayerSnapshot, Territory, WorldTrail } from '../snapshot.ts';
+import { tooMany } from './campaign-route.ts';
 import type { Point } from './geometry.ts';
 
 export const MARCHES = 3;
@@ -75,7 +76,7 @@ export function trailOptions(s: PlayerSnapshot): TrailOption[] {
     if (trail.until <= s.now || !t) continue;
     const preview = marchPreview(s, t, trail);
     const sent = busy.has(t.id);
-    const rank = preview.reason ? 4 : sent ? 3 : preview.ally ? 2 : t.owner ? 1 : 0;
+    const rank = preview.reason || tooMany(s.world, t) ? 4 : sent ? 3 : preview.ally ? 2 : t.owner ? 1 : 0;
     options.push({ t, until: trail.until, sent, rank, ...preview });
   }
   return options.sort((a, b) => a.rank - b.rank || a.travel - b.travel || b.t.rate - a.t.rate || a.t.id - b.t.id);

@@ -2,7 +2,7 @@
 import type { PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { upcoming } from '../dispatch/targets.ts';
 import type { MapChoices } from '../choices.ts';
-import { campaignPath } from '../../ground/campaign-route.ts';
+import { campaignPath, tooMany } from '../../ground/campaign-route.ts';
 
 /** A world, a player and an alliance have an objective of their own. */
 const campaignKey = ({ player, social }: PlayerSnapshot): string =>
@@ -20,9 +20,11 @@ export function plan(c: MapChoices, s: PlayerSnapshot, goal?: number): void {
   c.recommended = next?.available ? next.id : null;
 }
 
-/** The land that "Conquérir" leads to: the campaign's next step, or else the best one. */
-export const conquest = ({ path }: MapChoices, s: PlayerSnapshot): Territory | undefined =>
-  s.social.territories?.[(path?.[0] ?? 0) - 1] ?? upcoming(s);
+/** The land that "Conquérir" leads to: the campaign's next step if the player can take it, or else the best one. */
+export function conquest({ path }: MapChoices, s: PlayerSnapshot): Territory | undefined {
+  const step = s.social.territories?.[(path?.[0] ?? 0) - 1];
+  return step && !tooMany(s.world, step) ? step : upcoming(s);
+}
 
 function read(key: string, c: MapChoices): number {
   try {

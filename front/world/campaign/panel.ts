@@ -4,7 +4,7 @@ import { box, note, section, text } from '../../kit/pieces.ts';
 import type { PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { button, go, row } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
-import { baseYield, resourceIcon } from '../dispatch/panel.ts';
+import { baseYield, defended, resourceIcon } from '../dispatch/panel.ts';
 import { landmarks } from '../../ground/campaign-route.ts';
 
 const STEPS_SHOWN = 5;
@@ -18,7 +18,7 @@ function planCard(c: MapChoices, s: PlayerSnapshot): string {
     'wm-strategy',
     `<b>${held ? '⚑ Objectif tenu' : 'Objectif'} · ${esc(t.name)}</b>`,
     `<small>${baseYield(s, t)} par heure de base pour l’alliance</small>`,
-    way(c.path ?? [], t, held),
+    way(s, c.path ?? [], t, held),
     box(
       'wm-pair',
       button({ wmClose: true }, 'btn', 'Voir la carte'),
@@ -28,8 +28,8 @@ function planCard(c: MapChoices, s: PlayerSnapshot): string {
   );
 }
 
-function way(path: number[], t: Territory, held: boolean): string {
-  const [first] = path;
+function way(s: PlayerSnapshot, path: number[], t: Territory, held: boolean): string {
+  const first = s.social.territories?.[(path[0] ?? 0) - 1];
   if (!first)
     return held ? '' : text('', `Aucun passage ouvert. ${esc(t.blocked || 'Attends un changement de frontière.')}`);
   const more = path.length > STEPS_SHOWN ? ` → … → ${t.id}` : '';
@@ -41,7 +41,11 @@ function way(path: number[], t: Territory, held: boolean): string {
     note(
       'Le tracé doré évolue avec la frontière. Chaque départ se confirme séparément. Les protections et la limite de terres peuvent interrompre la progression.',
     ),
-    button({ wmStep: first }, 'go wide', `Étape suivante · ${first} ›`),
+    button(
+      { wmStep: first.id },
+      'go wide',
+      `${['Étape suivante', first.id, defended(s, first)].filter(Boolean).join(' · ')} ›`,
+    ),
   ].join('');
 }
 
@@ -63,7 +67,11 @@ const REACH: Record<string, string> = { owned: 'Tenue', border: 'À relier' };
 
 export function objectives(c: MapChoices, s: PlayerSnapshot): string {
   const rows = landmarks(s).map((t) => {
-    const status = t.available ? 'Accessible' : Object.hasOwn(REACH, t.blockCode) ? REACH[t.blockCode] : 'Conditions';
+    const status = t.available
+      ? defended(s, t) || 'Accessible'
+      : Object.hasOwn(REACH, t.blockCode)
+        ? REACH[t.blockCode]
+        : 'Conditions';
     return row({ wmGo: t.id }, resourceIcon(t), esc(t.name), `${grouped(t.rate)} or/h de base · ${status}`);
   });
   return [

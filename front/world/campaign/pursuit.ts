@@ -9,7 +9,7 @@ import { baseYield, nextTarget, pilotSlot, redirectButton, soldiers } from '../d
 import { portrait } from '../dispatch/squads.ts';
 import { upcoming } from '../dispatch/targets.ts';
 import { center } from '../../ground/geometry.ts';
-import { neighbours } from '../../ground/campaign-route.ts';
+import { neighbours, tooMany } from '../../ground/campaign-route.ts';
 
 /** An order that no army has answered by then is forgotten, ms of the snapshot's time. */
 const PATIENCE = 15_000;
@@ -157,14 +157,13 @@ function gain(s: PlayerSnapshot, sector: number): string {
   return text('wm-gain', `⚑ ${baseYield(s, land)}/h de base · ${open} voisin(s) accessible(s)`);
 }
 
-/** The campaign's next step, else the land that was wanted from the start, else the best one. */
+/** The campaign's next step, else the land that was wanted from the start, else the best one that can be taken. */
 function following({ follow, path }: MapChoices, s: PlayerSnapshot): Territory | undefined {
   const { sector, goal } = follow!;
   const { territories = [] } = s.social;
-  const step = territories[(path?.[0] ?? 0) - 1];
-  if (step && step.id !== sector) return step;
   const wanted = territories[(goal ?? 0) - 1];
-  return wanted?.available && wanted.id !== sector ? wanted : upcoming(s, sector);
+  const chosen = [territories[(path?.[0] ?? 0) - 1], wanted?.available ? wanted : undefined];
+  return chosen.find((t) => t && t.id !== sector && !tooMany(s.world, t)) ?? upcoming(s, sector);
 }
 
 const replay = ({ at, sector }: WorldBattleReport): string =>

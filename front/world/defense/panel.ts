@@ -3,6 +3,7 @@ import { DEPOT, SHARED } from '../../ground/encounters.ts';
 import { esc } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Depot, FrontierDefense, PlayerSnapshot, Territory } from '../../snapshot.ts';
+import { defended } from '../dispatch/panel.ts';
 import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
@@ -65,7 +66,7 @@ function routes(s: PlayerSnapshot, e: FrontierDefense, icon: LandIcon): string {
         alliance && t.owner === alliance.id
           ? 'Terre alliée'
           : t.available
-            ? 'Tarrowen ouverte'
+            ? defended(s, t) || 'Tarrowen ouverte'
             : t.owner
               ? 'Terre occupée'
               : 'Terre neutre';

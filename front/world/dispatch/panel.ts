@@ -6,6 +6,7 @@ import { button, go, icon, row, timer } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
+import { tooMany } from '../../ground/campaign-route.ts';
 import { PLACES_A_SECTOR, SECTOR_FULL, SETTLED_HOURS } from '../../ground/geometry.ts';
 import { LARGEST_MARCH, type MarchPreview, marchPreview, RALLY_MINUTES, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { FULL_BONUS, NEEDED, SECONDS } from '../games/tables.ts';
@@ -35,6 +36,12 @@ export const baseYield = (s: PlayerSnapshot, t: Territory): string =>
 
 export const soldiers = ({ count }: Pick<WorldArmy, 'count'>): string =>
   `${grouped(count)} ${count === 1 ? 'soldat' : 'soldats'}`;
+
+/** Says of a neutral stronghold that the player can't take alone who holds it. */
+export function defended({ world }: PlayerSnapshot, t: Territory): string {
+  const count = tooMany(world, t);
+  return count ? `${grouped(count)} en garnison` : '';
+}
 
 export const ownArmy = (s: PlayerSnapshot, id: number | undefined): WorldArmy | undefined =>
   s.world.armies.find((army) => army.id === id && army.player === s.player.id);

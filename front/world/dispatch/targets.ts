@@ -1,6 +1,7 @@
 /** Which land to take next, and how long an army in the field needs to another one. */
 import type { PlayerSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
 import { center, SECTOR_HEIGHT, SECTOR_WIDTH, type Point } from '../../ground/geometry.ts';
+import { tooMany } from '../../ground/campaign-route.ts';
 import { marchPosition, remaining } from '../../ground/position.ts';
 import { ownMarch } from '../../ground/travel.ts';
 
@@ -26,7 +27,7 @@ export function nearest(s: PlayerSnapshot, omitted = 0): Territory | undefined {
   let best: Territory | undefined;
   let least = Infinity;
   for (const t of territories) {
-    if (t.id === omitted || t.owner === alliance.id || !t.available || t.blocked) continue;
+    if (t.id === omitted || t.owner === alliance.id || !t.available || t.blocked || tooMany(s.world, t)) continue;
     const cost = steps(t) * STEP + fromHome(s, t) + (busy.has(t.id) ? BUSY : 0);
     if (cost < least) [best, least] = [t, cost];
   }

@@ -6,7 +6,7 @@ import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Encounter, PlayerSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../war/week-quests.ts';
 import { button, icon, row, timer, words } from '../markup.ts';
-import { baseYield, resourceIcon } from '../dispatch/panel.ts';
+import { baseYield, defended, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
 import { remaining } from '../../ground/position.ts';
 import type { TrailOption } from '../../ground/travel.ts';
@@ -118,9 +118,10 @@ export function quarryCard(e: Encounter): string {
 const shortName = (name: string): string => esc(name.split(' · ')[0]);
 
 function trailCard(s: PlayerSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
-  const status = ally ? 'Ton alliance' : t.owner ? 'Terre occupée' : 'Terre neutre';
+  const garrison = defended(s, t);
+  const status = ally ? 'Ton alliance' : t.owner ? 'Terre occupée' : garrison || 'Terre neutre';
   const notes = [sent && 'Un de tes détachements est déjà engagé ici.', reason].filter(Boolean);
-  const action = reason || sent ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';
+  const action = reason || sent || garrison ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';
   const time = (seconds: number): string => remaining(seconds * 1000, 0);
   return button(
     { wmConquer: t.id },

@@ -31,8 +31,8 @@ it('tells what three orders may add on a ground', () => {
   expect(projection(['balance', 'balance', 'balance'], 2)).toBe('+30 %');
 });
 
-it('counts a tie as too few soldiers, and shows no bar against nobody', () => {
-  expect([odds(11, 10), odds(10, 10)].map((bar) => bar.includes('weak'))).toEqual([false, true]);
+it('counts one soldier for each in a garrison as too few, and shows no bar against nobody', () => {
+  expect([odds(12, 10), odds(11, 10)].map((bar) => bar.includes('weak'))).toEqual([false, true]);
   expect(odds(5, 0)).toBe('');
 });
 
