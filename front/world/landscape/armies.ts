@@ -233,7 +233,8 @@ export function armies(stage: Stage): void {
   const camps = new Map<number, Camp>();
   for (const army of scene.s.world.armies) {
     const to = scene.places[army.sector - 1];
-    if (!to || !scene.byId.has(army.player)) continue;
+    // Soldiers who hold a stronghold for nobody have no city.
+    if (!to || (army.player && !scene.byId.has(army.player))) continue;
     redeployment(stage, army);
     if (army.phase === 'rally') continue;
     if (army.phase === 'out' || army.phase === 'return') {
