@@ -25,6 +25,9 @@ export function neighbours(id: number): number[] {
   return list;
 }
 
+/** What a goal may wait for: nothing, the way to it, its day, or enough lands. */
+const OPENS_LATER = ['', 'border', 'calendar', 'capital'];
+
 /** Sectors from the capture to make now to the goal; empty without a way. */
 export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
   const { alliance, territories = [] } = s.social;
@@ -32,9 +35,11 @@ export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
   if (!alliance || !wanted || wanted.owner === alliance.id) return [];
   const { home } = s.world;
   const distance = (t: Point): number => Math.hypot(t.x - home.x, t.y - home.y);
-  const isHeld = (t: Territory): boolean => t.id !== goal && tooMany(s.world, t) > 0;
+  const hasLand = territories.some(({ owner }) => owner === alliance.id);
   const queue = territories
-    .filter((t) => t.available && !t.blocked && t.owner !== alliance.id && !isHeld(t))
+    .filter((t) => t.available && !t.blocked && t.owner !== alliance.id)
+    // Whoever may choose freely begins beside a stronghold, not in it.
+    .filter((t) => (hasLand && t.id === goal) || !tooMany(s.world, t))
     .sort((a, b) => distance(a) - distance(b) || a.id - b.id)
     .map(({ id }) => id);
   const before = new Map(queue.map((id) => [id, 0]));
@@ -46,9 +51,9 @@ export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
     }
     for (const next of neighbours(id)) {
       const t = territories[next - 1];
-      if (before.has(next) || !t || t.owner === alliance.id || t.until > s.now || isHeld(t)) continue;
-      const closed = t.blockCode;
-      if (closed !== 'border' && !(next === goal && (closed === 'calendar' || closed === 'capital'))) continue;
+      if (before.has(next) || !t || t.owner === alliance.id || t.until > s.now) continue;
+      if (next === goal ? !OPENS_LATER.includes(t.blockCode) : t.blockCode !== 'border' || tooMany(s.world, t))
+        continue;
       before.set(next, id);
       queue.push(next);
     }

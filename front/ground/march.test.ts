@@ -111,6 +111,9 @@ test('no advice leads against a stronghold’s own soldiers while they are too m
   };
   expect(advice(179)).toEqual({ near: 26, wanted: 26, way: [26, 27, 28, 3, 4] });
   expect(advice(180)).toEqual({ near: 2, wanted: 2, way: [2, 3, 4] });
+  for (const t of s.social.territories!) Object.assign(t, { owner: 0, available: true, blocked: '', blockCode: '' });
+  expect(advice(179)).toEqual({ near: 1, wanted: 1, way: [4] });
+  expect(campaignPath(s, 2)).toEqual([1, 2]);
 });
 
 test('only a march towards the own side is an attack', () => {

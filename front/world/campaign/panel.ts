@@ -29,23 +29,20 @@ function planCard(c: MapChoices, s: PlayerSnapshot): string {
 }
 
 function way(s: PlayerSnapshot, path: number[], t: Territory, held: boolean): string {
-  const first = s.social.territories?.[(path[0] ?? 0) - 1];
+  const [first] = path;
   if (!first)
     return held ? '' : text('', `Aucun passage ouvert. ${esc(t.blocked || 'Attends un changement de frontière.')}`);
   const more = path.length > STEPS_SHOWN ? ` → … → ${t.id}` : '';
+  const garrison = defended(s, t);
   return [
     text(
       '',
-      `<b>${path.length} ${path.length > 1 ? 'prises' : 'prise'}</b> · ${path.slice(0, STEPS_SHOWN).join(' → ')}${more}`,
+      `<b>${path.length} ${path.length > 1 ? 'prises' : 'prise'}</b> · ${path.slice(0, STEPS_SHOWN).join(' → ')}${more}${garrison && ` · ${garrison}`}`,
     ),
     note(
       'Le tracé doré évolue avec la frontière. Chaque départ se confirme séparément. Les protections et la limite de terres peuvent interrompre la progression.',
     ),
-    button(
-      { wmStep: first.id },
-      'go wide',
-      `${['Étape suivante', first.id, defended(s, first)].filter(Boolean).join(' · ')} ›`,
-    ),
+    button({ wmStep: first }, 'go wide', `Étape suivante · ${first} ›`),
   ].join('');
 }
 
