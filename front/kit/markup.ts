@@ -11,6 +11,7 @@ const tenths = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
 const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });
 const long = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
 const hour = new Intl.DateTimeFormat('fr-CA', { hour: '2-digit', minute: '2-digit' });
+const date = new Intl.DateTimeFormat('fr-CA', { weekday: 'long', day: 'numeric', month: 'long' });
 
 /** "12,5" */
 export const amount = (n: number): string => tenths.format(n);
@@ -20,6 +21,13 @@ export const dateTime = (at: number): string => moment.format(at);
 export const longDate = (at: number): string => long.format(at);
 /** "23 h 59" */
 export const timeOfDay = (at: number): string => hour.format(at);
+/** "jeudi 7 janvier à 1 h", "vendredi 1er janvier à 13 h 30": as sentences say it. */
+export function weekdayAndTime(at: number): string {
+  const time = new Date(at);
+  const minutes = time.getMinutes();
+  const past = minutes ? ` ${String(minutes).padStart(2, '0')}` : '';
+  return `${date.format(at).replace(' 1 ', ' 1er ')} à ${time.getHours()} h${past}`;
+}
 
 /** Shows one cell of a picture sheet of `/classic/frontier` as an element's background. */
 function cellStyle(sheet: string, columns: number, rows: number, cell: number): string {

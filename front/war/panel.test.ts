@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { HOUR, WEEK } from '../realm/clock.ts';
+import { DAY, HOUR, WEEK } from '../realm/clock.ts';
 import { testRealm } from '../realm/fixture.ts';
 import { editGame } from '../realm/record.ts';
 import type { ActionRequest, WarState } from '../snapshot.ts';
@@ -67,4 +67,22 @@ it('has one saffron action a day; on Friday it waits in the first round without 
   const plans = free.map((round) => (round.slot ? round : { ...round, order: { units: 3, choice: 0 } }));
   const [, lead] = /vg-plan lead" data-disclosure="plan-\d+-(\d)"/.exec(render({ war: { ...week, day: 5, plans } }))!;
   expect(lead).toBe('1');
+});
+
+it.each([
+  [new Date(2027, 0, 7, 1), 'jeudi 7 janvier à 1 h.'],
+  [new Date(2027, 0, 1, 13, 5), 'vendredi 1er janvier à 13 h 05.'],
+])('says until Friday when the game’s Saturday really begins, %s', (saturday, words) => {
+  const week = { ...testRealm().see().war!, start: saturday.getTime() - 5 * DAY };
+  const told = [1, 2, 3, 4, 5, 6, 7].map((day) => render({ war: { ...week, day } }).includes(`commence le ${words}`));
+  expect(told).toEqual([true, true, true, true, true, false, false]);
+});
+
+it('tells Saturday’s guests first what they get, then what their soldiers add and how they will count', () => {
+  const actions = [{ action: 'war.play', label: '', data: { kind: 'battle', start: 0, slot: 0, choice: 0 } }];
+  const start = new Date(2027, 0, 4).getTime();
+  const saturday: WarState = { ...testRealm().see().war!, start, day: 6, actions, troops: 9, room: 4 };
+  const steps = ['6 or et 1 mérite', 'au plus 4 de puissance', 'du lundi 11 janvier à 0 h au samedi 16 janvier à 0 h'];
+  expect(render({ war: saturday })).toMatch(new RegExp(steps.join('.*')));
+  expect(render({ war: { ...saturday, room: undefined } })).not.toContain(steps[0]);
 });

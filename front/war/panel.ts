@@ -1,13 +1,14 @@
 /** The weekly war between two worlds: who leads, what is to be done today, and the story. */
+import { DAY } from '../../shared/milliseconds.ts';
 import { spelled } from '../../shared/typography.ts';
-import { esc, grouped, longDate, meter } from '../kit/markup.ts';
+import { esc, grouped, longDate, meter, weekdayAndTime } from '../kit/markup.ts';
 import { attributes, box, fold, type Inside, item, link, list, note, section, text } from '../kit/pieces.ts';
 import { stage } from '../outbreak/names.ts';
 import { mine, RELIEF_PAY } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
 import { banner, faceOf, percent } from './banner.ts';
 import { quest } from './week-quests.ts';
-import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
+import { battlefield, firstOrder, planning, remark, vgIcon } from './rounds.ts';
 import {
   actionIcon,
   bandName,
@@ -112,6 +113,7 @@ function containment(w: WarState): string {
   const own = w.actions.filter(({ data }) => !Object.hasOwn(VOTES, data.kind));
   return [
     text('vg-word', esc(guidance)),
+    w.day < SATURDAY ? note(`Le samedi du jeu commence le ${weekdayAndTime(w.start + (SATURDAY - 1) * DAY)}.`) : '',
     fronts(w),
     progress(w),
     boss(w),
@@ -135,9 +137,6 @@ function lastWar({ lastWeek }: WarState): string {
     recap(lastWeek),
   );
 }
-
-const remark = (key: string, title: string, words: string): string =>
-  box('vg-note', vgIcon(key), `<span><b>${title}</b><small>${words}</small></span>`);
 
 function loot({ global, team, personal }: NonNullable<WarState['loot']>): string {
   const from = (source: string, gold: number): string => `<span>${source} <b>${grouped(gold)}</b></span>`;

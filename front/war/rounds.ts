@@ -1,7 +1,7 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
-import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
-import { spelled } from '../../shared/typography.ts';
-import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
+import { DAY, HOUR, MINUTE, WEEK } from '../../shared/milliseconds.ts';
+import { capitalized, spelled } from '../../shared/typography.ts';
+import { dateTime, esc, grouped, meter, picture, weekdayAndTime } from '../kit/markup.ts';
 import {
   attributes,
   box,
@@ -25,6 +25,7 @@ import {
   FRIDAY,
   ICONS,
   LARGEST_ORDER,
+  MERIT,
   OBJECTIVE_ICONS,
   ROUND_HOURS,
   servesElsewhere,
@@ -36,6 +37,8 @@ const ROUND = ROUND_HOURS * HOUR;
 const FIRST_ORDER = 10;
 
 export const vgIcon = (key: string): string => picture(...ICONS[key]!, `vg-icon vg-${key}`);
+export const remark = (key: string, title: string, words: string): string =>
+  box('vg-note', vgIcon(key), `<span><b>${title}</b><small>${words}</small></span>`);
 
 const points = (i: number): string => `${i + 1} ${i ? 'pts' : 'pt'}`;
 
@@ -189,12 +192,17 @@ function engagement(w: WarState, actions: WarState['actions'], cells: string): s
   );
 }
 
-/** Why the soldiers of somebody who is no reference member add less than they could. */
-function guest(room: number): string {
+/** For somebody who is no reference member: what the fight brings, what the soldiers add, and how they count in full. */
+function guest({ start, gold }: WarState, room: number): string {
   const effect = room
-    ? `tes soldats ajoutent au plus ${room} de puissance à cette manche`
-    : 'les renforts de cette manche sont au complet et tes soldats n’y ajoutent plus de puissance';
-  return `Tu ne comptes pas dans l’effectif de cette semaine : ${effect}. Avec ${spelled(ENLISTED)} opérations avant samedi, tu y compteras la semaine prochaine.`;
+    ? `Tes soldats ajoutent au plus ${room} de puissance à cette manche.`
+    : 'Les renforts de cette manche sont au complet : tes soldats n’y ajoutent plus de puissance.';
+  const [monday, saturday] = [0, FRIDAY].map((day) => weekdayAndTime(start + WEEK + day * DAY));
+  return remark(
+    'gift',
+    `Tu combats comme les autres, pour ${gold} or et ${MERIT} mérite par manche et la récompense de clôture.`,
+    `${effect} ${capitalized(spelled(ENLISTED))} opérations du lundi au vendredi, soit du ${monday} au ${saturday}, les feront compter en entier la semaine prochaine.`,
+  );
 }
 
 /** Saturday's four objectives and the way to them. */
@@ -215,7 +223,7 @@ export function battlefield(w: WarState): string {
       'Le résultat tient compte de la taille des deux camps.</small>',
     ),
     w.elsewhere ? text('ok', esc(servesElsewhere(w.elsewhere))) : '',
-    ready && w.room !== undefined ? note(guest(w.room)) : '',
+    ready && w.room !== undefined ? guest(w, w.room) : '',
     ready ? engagement(w, actions, cells) : box('vg-grid', cells),
     actions.length && !troops ? text('', 'Aucune unité disponible. Vérifie la garnison de ta ville.') : '',
     sent ? text('ok', sent) : '',

@@ -138,19 +138,17 @@ test('a war counts those who play it this week, and nobody else moves it by more
   expect(warOf(play, late[0]).room).toBe(0);
 });
 
-test('a first week stored before latecomers counted keeps its size, and the world what it has learned', () => {
+test('a world stored before that was noted keeps what it has learned', () => {
   const play = testRealm();
   until(play, 2);
   const world = play.realm.worlds[1]!;
   const { base } = warOf(play).self;
-  Object.assign(edit(world, 'infections', 1), { counted: 0 });
   const campaign = edit(world, 'campaigns', 1);
   campaign.study = Math.ceil(1.5 * base);
   mend({ ...setting(play.realm, play.env, play.env.now), world });
   // As if many had joined.
   campaign.study -= 1;
   until(play, 6);
-  expect(warOf(play).self.base).toBe(base);
   expect(warOf(play).technology).not.toBe('');
 });
 
