@@ -74,6 +74,8 @@ export interface MapChoices {
   orders: Map<string, OrderDraft>;
   /** Soldiers last typed for a sector. */
   counts: Map<number, number>;
+  /** The city's army that goes with the soldiers, by order; null for soldiers alone. */
+  squads: Map<string, number | null>;
   home?: number;
   /** The wanted land, the way there, and the device's key for it. */
   campaignKey?: string;
@@ -119,6 +121,7 @@ export function freshChoices(player: number, world: number, home: Point & { sect
     changes: new Map(),
     orders: new Map(),
     counts: new Map(),
+    squads: new Map(),
   };
 }
 

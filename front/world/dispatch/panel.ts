@@ -147,7 +147,7 @@ function departure(c: MapChoices, s: PlayerSnapshot, t: Territory, ally: boolean
   const field = { id: 'wm-count', name: 'wm-count', max: most, value: count, 'aria-label': 'Soldats à mobiliser' };
   return [
     `<form id="wm-order" data-id="${t.id}">`,
-    squadPicker(s.world, `send-${t.id}`),
+    squadPicker(c, s.world, `send-${t.id}`),
     box(
       'wm-decision',
       !ally && odds(count, forces),
@@ -317,7 +317,7 @@ function joining(c: MapChoices, { id, sector }: WorldRally, world: WorldState): 
   const join = attributes({ class: 'btn blue', 'data-wm-join': id, disabled: available < SMALLEST_MARCH });
   return [
     `<form class="wm-join" data-id="${id}">`,
-    squadPicker(world, `join-${id}`),
+    squadPicker(c, world, `join-${id}`),
     box(
       'wm-muster',
       `<span class="grow">Soldats · ${grouped(available)} disponibles</span>`,

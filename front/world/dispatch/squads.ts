@@ -2,11 +2,9 @@
 import { esc, picture } from '../../kit/markup.ts';
 import { attributes, note, text } from '../../kit/pieces.ts';
 import type { Branch, SquadChoice, SquadHero, WorldArmy, WorldSquad, WorldState } from '../../snapshot.ts';
+import type { MapChoices } from '../choices.ts';
 import { POWER_SECONDS, powers } from '../games/assault/tables.ts';
 import { CAST, skills } from '../siege/tables.ts';
-
-/** Army index by order; null for soldiers alone. A choice lasts as long as the page. */
-const picks = new Map<string, number | null>();
 
 const ROLES: Record<Branch, string> = { guard: 'Garde', assault: 'Assaut', scout: 'Exploration' };
 const FRONT = 2;
@@ -36,16 +34,16 @@ const squadName = ({ army, name }: Pick<WorldSquad, 'army' | 'name'>): string =>
   `Armée ${army + 1}${name ? ` · ${esc(name)}` : ''}`;
 
 /** A picked formation that can't leave any more is never replaced by another: soldiers go alone. */
-function selected(squads: WorldSquad[], key: string): WorldSquad | undefined {
+function selected({ squads: picks }: MapChoices, squads: WorldSquad[], key: string): WorldSquad | undefined {
   const ready = squads.filter((squad) => squad.ready);
   return picks.has(key)
     ? ready.find(({ army }) => army === picks.get(key))
     : (ready.find(({ active }) => active) ?? ready[0]);
 }
 
-export function squadPicker({ squads }: Pick<WorldState, 'squads'>, key: string): string {
+export function squadPicker(c: MapChoices, { squads }: Pick<WorldState, 'squads'>, key: string): string {
   if (!squads?.length) return '';
-  const chosen = selected(squads, key);
+  const chosen = selected(c, squads, key);
   const option = (value: SquadChoice, pressed: boolean, title: string, info: string, disabled = false): string => {
     const state = attributes({ 'data-sq': JSON.stringify(value), 'aria-pressed': String(pressed), disabled });
     return `<button type="button"${state}>${title}</button><div class="sq-info"${pressed ? '' : ' hidden'}>${info}</div>`;
@@ -129,10 +127,10 @@ export function squadOrder(form: HTMLElement): { squad?: SquadChoice } {
 }
 
 /** Takes the pressed formation, or none, along with an order. */
-export function pickSquad(choice: string, option: HTMLElement): void {
+export function pickSquad(c: MapChoices, choice: string, option: HTMLElement): void {
   const picker = option.closest<HTMLElement>('[data-sq-key]')!;
   const value: SquadChoice = JSON.parse(choice);
-  picks.set(picker.dataset.sqKey!, value ? value.army : null);
+  c.squads.set(picker.dataset.sqKey!, value ? value.army : null);
   for (const other of picker.querySelectorAll<HTMLElement>('[data-sq]')) {
     other.setAttribute('aria-pressed', String(other === option));
     (other.nextElementSibling as HTMLElement).hidden = other !== option;
