@@ -78,7 +78,8 @@ export function settlePurse(now: Player | undefined): void {
 
 /** Nothing below an open dialog: there the result itself speaks. */
 export function rises(before: Player | undefined, now: Player | undefined): number[] | undefined {
-  if (!before || !now || before.id !== now.id || !purses().length || document.querySelector('dialog[open]')) return;
+  const isSame = before?.world === now?.world && before?.id === now?.id;
+  if (!before || !now || !isSame || !purses().length || document.querySelector('dialog[open]')) return;
   const list = KINDS.map(([kind]) => Math.max(0, now[kind] - before[kind]));
   return list.some((rise) => rise > 0) ? list : undefined;
 }
