@@ -105,13 +105,14 @@ function openChests(state: StateSnapshot | undefined, { action, ids }: ActionReq
   return { order: { action, ids: wanted }, receipt: `Reçu · +${sum('gold')} or${bonus}` };
 }
 
-/** Messages that the player has reported on this page. */
-const reported = new Set<unknown>();
+/** Messages that were reported on this page, by the commander who did it. */
+const reported = new Set<string>();
 
 /** What an accepted order leads to, if the player wants it: a blocked author's message is no longer there to be reported. */
-export async function nextAfter({ action, id }: ActionRequest): Promise<ActionRequest | undefined> {
-  if (action === 'social.report') reported.add(id);
-  if (action !== 'social.block' || reported.has(id)) return undefined;
+export async function nextAfter({ action, id }: ActionRequest, commander = ''): Promise<ActionRequest | undefined> {
+  const message = `${commander}/${id}`;
+  if (action === 'social.report') reported.add(message);
+  if (action !== 'social.block' || reported.has(message)) return undefined;
   const text = 'Tu ne liras plus ce commandant. Signaler aussi son message à la modération ?';
   return (await ask({ text, picture: '', yes: 'Signaler' })) ? { action: 'social.report', id } : undefined;
 }

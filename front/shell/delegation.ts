@@ -4,6 +4,7 @@ import { heed } from './advice.ts';
 import { backToStart } from './back.ts';
 import { openCityReports } from './city-frame.ts';
 import { nextAfter } from './confirmations.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { chosen } from '../kit/device/preferences.ts';
 import { flash, updateStatus } from '../kit/notice.ts';
 import { press, type Taps } from '../kit/taps.ts';
@@ -58,7 +59,8 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
   const app = document.getElementById('app')!;
   const post = async (record: Record<string, unknown>): Promise<void> => {
     const order = record as unknown as ActionRequest;
-    const next = (await send(order as ActionRecord)) && (await nextAfter(order));
+    const answer = await send(order as ActionRecord);
+    const next = answer && (await nextAfter(order, commanderOf(answer)));
     if (next) void send(next as ActionRecord);
   };
 

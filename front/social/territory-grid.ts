@@ -1,5 +1,6 @@
 /** The plain grid of all territories: the map of a world that sends no other. */
 import { spelled } from '../../shared/typography.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { attributes, box, field, fold, kick, note, order, submit, text } from '../kit/pieces.ts';
 import { press, type Taps } from '../kit/taps.ts';
@@ -32,6 +33,7 @@ const colorOf = (owner: AllianceListing | undefined): string =>
 export function map(s: With<'social'>): string {
   const { territories = [], alliances, government } = s.social;
   const owners = new Map(alliances.map((alliance) => [alliance.id, alliance]));
+  if (shown && commanderOf(shown.s) !== commanderOf(s)) selected = 0;
   shown = { s, owners };
   selected ||= territories.find(({ available }) => available)?.id ?? CAPITAL;
   const ruler = owners.get(territories[CAPITAL - 1]?.owner ?? 0)?.name ?? 'neutre';
