@@ -1,6 +1,6 @@
 import { bonus, lvl, protection, squadFor } from '../../numbers/armies.ts';
 import { cooperation } from '../../numbers/cohesion.ts';
-import { ally, player } from '../../ground/lookups.ts';
+import { ally, player, tileOf } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
@@ -89,9 +89,17 @@ export function sendHome(w: World, m: March): void {
   });
 }
 
+/** No rally sets out against a shield: where one stands now, another attack was faster. */
+const BREACHED = [
+  ' Ce QG vient de subir une brèche : son bouclier le protège.',
+  ' This HQ was just breached: its shield protects it.',
+] as const;
+
 export function disband(w: World, rally: Rally, cancelled = false): void {
+  const shield = player(w, tileOf(w, rally.tile).owner)?.shieldUntil ?? 0;
+  const [fr, en] = shield > w.time ? BREACHED : ['', ''];
   for (const column of contingent(w, rally)) {
-    if (cancelled) report(w, player(w, column.id)!, 'Opération annulée.', 'Operation cancelled.');
+    if (cancelled) report(w, player(w, column.id)!, `Opération annulée.${fr}`, `Operation cancelled.${en}`);
     sendHome(w, column);
   }
   w.rallies = w.rallies.filter((other) => other !== rally);

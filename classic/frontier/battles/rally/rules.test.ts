@@ -114,13 +114,19 @@ test('the leader’s withdrawal ends a forming rally, and hands over a marching 
   }
 });
 
-test('a rally is called off when its target is no longer hostile', () => {
-  const [w, ann, bob] = seats('ann', 'bob');
+test.each([
+  {
+    change: { shieldUntil: 20 },
+    told: 'Opération annulée. Ce QG vient de subir une brèche : son bouclier le protège.',
+  },
+  { change: { alliance: 'a1' }, told: 'Opération annulée.' },
+])('a rally is called off when its target is no longer hostile: $told', ({ change, told }) => {
+  const [w, ann, , bob] = seats('ann', 'ann+', 'bob');
   send(w, ann, 'siege', { tile: bob.home });
-  bob.shieldUntil = 20;
+  Object.assign(bob, change);
   at(w, 1);
   expect([w.rallies, w.marches.map(({ kind }) => kind)]).toEqual([[], ['return']]);
-  expect(ann.reports[0]!.fr).toBe('Opération annulée.');
+  expect(ann.reports[0]!.fr).toBe(told);
 });
 
 test('guards strengthen a headquarters, together more than alone', () => {
