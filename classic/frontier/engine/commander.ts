@@ -45,6 +45,7 @@ export function commander(w: World, id: string, home: number): Commander {
     home,
     garrison: { stance: 'balanced', priority: [] },
     alliance: null,
+    leaveAsked: null,
     reports: [],
     cohesionClaims: [],
     replayIds: [],

@@ -68,6 +68,7 @@ function soundCommander(w: World, p: Commander): boolean {
     Array.isArray(p.reports) &&
     Number.isFinite(p.shieldUntil) &&
     Number.isFinite(p.raidsAfter) &&
+    (p.leaveAsked === null || isNumber(p.leaveAsked, 0, w.time)) &&
     (p.enlistedAt === undefined || isNumber(p.enlistedAt, 0, w.time + TOLERANCE)) &&
     home?.owner === p.id &&
     home.kind === 'base'

@@ -49,6 +49,7 @@ export function invade(w: World): void {
     count: defense(w, target),
     start: w.time,
     end: w.time + JOURNEY,
+    ordered: w.time,
   } as March);
   const owner = player(w, target.owner);
   if (owner) tell(w, owner, 'Invasion en approche !', 'Invasion approaching!');

@@ -44,13 +44,14 @@ import * as provinces from '../territory/provinces/save-check.ts';
 import { realignTerritory } from '../territory/season/crown.ts';
 import * as season from '../territory/season/state.ts';
 import * as seasonSave from '../territory/season/save-check.ts';
+import * as withdrawals from '../territory/withdrawals.ts';
 import { deployments, formationSize, free, inField, keyOf, support } from '../numbers/armies.ts';
 import { development, upgradeTown } from './commander.ts';
 import { upgradeDiplomacy, checkDiplomacy } from './diplomacy.ts';
 import { tally } from '../numbers/economy/payment.ts';
 import { buildCost } from '../numbers/economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
-import { isRecord } from '../../../shared/input-checks.ts';
+import { isNumber, isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
 import { addLatecomers, isIntact } from './latecomers.ts';
 import { goesOn, inspector } from './outgrown.ts';
@@ -226,7 +227,8 @@ function checkDeployments(w: World): void {
         [0, 1, 2].includes(entry.army) &&
         entry.key === keyOf(p.id, entry.army) &&
         Number.isInteger(entry.regular) &&
-        entry.regular >= 0,
+        entry.regular >= 0 &&
+        (entry.ordered === undefined || isNumber(entry.ordered, 0, w.time)),
     ) &&
       new Set(sent.map((entry) => entry.army)).size === sent.length &&
       new Set(heroes).size === heroes.length &&
@@ -270,6 +272,7 @@ const FEATURE_CHECKS: ((w: World) => void)[] = [
   room.check,
   (w) => cityWar.check(w, services),
   realignTerritory,
+  withdrawals.check,
   journal.check,
   duel.check,
   (w) => w.titan || titan.spawn(w),

@@ -43,6 +43,7 @@ export function rollover(w: World): void {
   w.battles = [];
   w.marches = [];
   w.rallies = [];
+  w.withdrawals = [];
   for (const p of everyone(w)) {
     const won = champion !== null && (p.alliance ?? p.id) === champion;
     const prize = won ? PRIZE : CONSOLATION;

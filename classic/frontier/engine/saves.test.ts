@@ -25,6 +25,7 @@ test.each<[string, (w: World, p: Commander) => unknown]>([
   ['Invalid Varrow diplomacy', (w, p) => (w.tiles[p.home]!.owner = null)],
   ['Invalid town or formations', (_w, p) => (p.formations[1] = ['rex', 'rex'])],
   ['Invalid town or formations', (_w, p) => (p.buildings.depot = 1)],
+  ['Invalid withdrawals', (w, p) => w.withdrawals.push({ tile: 4, id: p.id, side: null, until: 16 })],
   [
     'Invalid deployed armies',
     (w, p) => {
@@ -55,8 +56,10 @@ test('whatever the game has gained since, a stored campaign gains it too', () =>
   p.outskirts.levels.pop();
   const fields: [object, string][] = [
     [p, 'streak'],
+    [p, 'leaveAsked'],
     [p.factory, 'books'],
     [older, 'nextScore'],
+    [older, 'withdrawals'],
     [older.tarrowen, 'nextIncome'],
   ];
   for (const [record, field] of fields) Reflect.deleteProperty(record, field);

@@ -32,6 +32,7 @@ import { MIN_TROOPS } from '../progression/sorties/tables.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import { selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { network, tarrowenTargets } from '../territory/network/rules.ts';
+import * as withdrawals from '../territory/withdrawals.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { SEASON_RULES } from '../territory/season/tables.ts';
 import * as season from '../territory/season/view.ts';
@@ -303,6 +304,8 @@ export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
   expandCost: Cost | null;
   /** Sectors that can be attacked. */
   targets: number[];
+  /** Those among them, and among the ones to gather from, that the seat has just left without taking them. */
+  withdrawals: ReturnType<typeof withdrawals.view>;
   /** Training speed of recruits; 1 is normal. */
   recruitRate: number;
   /** One batch of recruits; null when the garrison is full. */
@@ -554,6 +557,7 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     starCosts: priced(HEROES, (id) => starCost(p, id)),
     expandCost: expandCost(p),
     targets,
+    withdrawals: withdrawals.view(w, p),
     recruitRate: recruitRate(p),
     trainCost: trainCost(p),
     fortifyCost,

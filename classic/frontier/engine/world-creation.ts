@@ -81,6 +81,7 @@ export function createWorld(seed = 1, now: number = Date.now(), options: WorldOp
     history: [],
     battles: [],
     marches: [],
+    withdrawals: [],
     serial: 0,
     nextAI: 75,
     nextScore: 15,

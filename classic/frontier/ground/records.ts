@@ -57,6 +57,7 @@ import type { Pace } from '../territory/expansion/tables.ts';
 import type { AllianceProjects, ProjectDonor } from '../territory/projects/rules.ts';
 import type { GovernorRecord, ProvincePool } from '../territory/provinces/rules.ts';
 import type { TarrowenState } from '../territory/season/rules.ts';
+import type { Withdrawal } from '../territory/withdrawals.ts';
 import type { ReturnSummary } from '../engine/absence.ts';
 import type { AIInvitation } from '../engine/enlist/rules.ts';
 import type { Personality, RivalMode } from '../numbers/rivals/tables.ts';
@@ -231,6 +232,8 @@ export interface Commander {
   /** Headquarters sector. */
   home: number;
   alliance: string | null;
+  /** Play time at which he was refused to leave his alliance. */
+  leaveAsked: number | null;
   /** Humans: play time of joining. */
   enlistedAt?: number;
   /** Insignia worn, 0 to 15. */
@@ -432,6 +435,8 @@ export interface World {
   marches: March[];
   battles: LaneBattle[];
   rallies: Rally[];
+  /** Where marches ended without taking their sector, a moment ago. */
+  withdrawals: Withdrawal[];
   /** Past sieges, at most 48. */
   archive: SiegeArchiveRecord[];
   /** Newest first, at most 30. */

@@ -9,6 +9,7 @@ import { moveIn } from './hall.ts';
 const LEFT_BEHIND = [
   'home',
   'alliance',
+  'leaveAsked',
   'enlistedAt',
   'score',
   'looted',

@@ -3,6 +3,7 @@ import { everyone, player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { sideEntity, sideOf } from '../../ground/sides.ts';
 import type { Camp, CityAward, CityColumn, CityOffensive, CityResult } from './rules.ts';
 import { LOG_LIMIT, phases } from './tables.ts';
@@ -77,5 +78,9 @@ export function close(
   });
   cityFront.log.length = Math.min(cityFront.log.length, LOG_LIMIT);
   cityFront.wars = cityFront.wars.filter((other) => other !== war);
-  for (const column of columnsOf(w, war)) release(w, column, s);
+  for (const column of columnsOf(w, war)) {
+    release(w, column, s);
+    if (result === 'attack' || column.citySide === 'defense') continue;
+    withdrawals.note(w, player(w, column.id)!, war.tile, result !== 'defense');
+  }
 }

@@ -3,7 +3,7 @@ import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { tileOf } from '../../ground/lookups.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { armyName } from '../../phone/kit/armies.ts';
-import { player, until } from '../../phone/kit/board.ts';
+import { player, until, withdrawn } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -33,6 +33,8 @@ function refusal(phone: Phone, city: number): string {
       ${go('twDiplomacy', t('Voir le pacte', 'View pact'))}
     `);
   }
+  const closed = withdrawn(phone, city);
+  if (closed) return note(closed);
   const { cooldown } = m.cities;
   if (cooldown > v.time) {
     return note(`${t('Prochaine mobilisation dans', 'Next muster in')} <b>${until(phone, cooldown)}</b>`);

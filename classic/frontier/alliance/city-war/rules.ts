@@ -6,6 +6,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { EPS } from '../../territory/season/tables.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { isWhole } from '../../../../shared/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
@@ -162,7 +163,7 @@ export function call(
   if (!city || !objectiveTile(city) || w.left < CALL_MARGIN || !ready(w, p, army, count, s)) return null;
   const attack = sideOf(p);
   if (front.wars.some((other) => other.attack === attack || other.tile === tile)) return null;
-  if (nextCall(w, p) > w.time || !s.targets(w, p).includes(tile)) return null;
+  if (nextCall(w, p) > w.time || withdrawals.waits(w, p, tile) || !s.targets(w, p).includes(tile)) return null;
 
   const war: CityOffensive = {
     id: `city${++w.serial}`,
@@ -259,6 +260,7 @@ export function recallCity(w: World, column: March, s: EngineServices): boolean 
   const war = w.cityFront.wars.find(({ id }) => id === column.cityId);
   if (!war || war.phase === 'fight') return false;
   release(w, column, s);
+  if (column.citySide === 'attack') withdrawals.note(w, player(w, column.id)!, war.tile, true);
   const attackers = columnsOf(w, war, 'attack');
   // A muster may still find its second formation.
   if (attackers.length < (war.phase === 'march' ? 2 : 1)) cancel(w, war, 'short', s);

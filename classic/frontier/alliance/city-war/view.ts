@@ -3,6 +3,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { frontBonus } from '../command-post/fronts.ts';
 import { ballot, force, sides } from './battle.ts';
 import { campOf, columnsOf, connected } from './columns.ts';
@@ -99,7 +100,8 @@ export function view(w: World, p: Commander, s: EngineServices, border?: readonl
   const cooldown = nextCall(w, p);
   const side = sideOf(p);
   const mayCall = cooldown <= w.time && w.left >= CALL_MARGIN && !wars.some(({ attack }) => attack === side);
-  const sites = mayCall ? (border ?? s.targets(w, p)).filter((tile) => objectiveTile(w.tiles[tile])) : [];
+  const open = (tile: number) => objectiveTile(w.tiles[tile]) && !withdrawals.waits(w, p, tile);
+  const sites = mayCall ? (border ?? s.targets(w, p)).filter(open) : [];
   const orders: CityOrders[] = [];
   const goals = [...sites];
   for (const war of wars) {

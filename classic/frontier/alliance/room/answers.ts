@@ -5,6 +5,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import { warOf } from '../../ground/sides.ts';
 import { advice } from '../../territory/network/advice.ts';
 import { network } from '../../territory/network/rules.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { touch } from './posts.ts';
 import type { AllianceRoom, ReplyCode, RoomPost } from './rules.ts';
@@ -104,7 +105,7 @@ function capture(
   let later = false;
   for (const member of helpers) {
     if (!wanted && (team?.land ?? 0) >= 8 + 3 * member.buildings.hq) continue;
-    if ((member.nextExpansion ?? 0) > w.time) {
+    if ((member.nextExpansion ?? 0) > w.time || withdrawals.waits(w, member, tile.id)) {
       later = true;
       continue;
     }

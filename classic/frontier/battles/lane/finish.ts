@@ -14,6 +14,7 @@ import { admit, outcomeText } from '../../progression/clinic/rules.ts';
 import { awardExperience, recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import * as trail from '../trail/rules.ts';
 import * as elite from '../elite/rules.ts';
 import * as expedition from '../expedition/progress.ts';
@@ -24,14 +25,14 @@ import { awardTerritory } from './capture.ts';
 /** Most of a battle's losses that care can give back. */
 const MOST_RECOVERY = 0.8;
 
-/** Ends a battle for good. Callers stop handling it at once. */
-export function finish(w: World, b: LaneBattle, won: boolean): void {
+/** Ends a battle for good, also for whoever retreats. Callers stop handling it at once. */
+export function finish(w: World, b: LaneBattle, won: boolean, retreats = false): void {
   w.battles = w.battles.filter((other) => other !== b);
   const p = player(w, b.id);
   if (!p) return;
   const team = squadFor(p, b.army);
   if (b.expedition) finishRun(w, p, team, b, b.expedition, won);
-  else finishBattle(w, p, team, b, won);
+  else finishBattle(w, p, team, b, won, retreats);
 }
 
 /** Runs are fought from home: nobody is lost and nobody marches. */
@@ -118,7 +119,7 @@ function announce(w: World, p: Commander, b: LaneBattle, won: boolean, fr: strin
 }
 
 /** A battle away from home: counts the losses, sends the survivors back, then hands out the result. */
-function finishBattle(w: World, p: Commander, team: Team, b: LaneBattle, won: boolean): void {
+function finishBattle(w: World, p: Commander, team: Team, b: LaneBattle, won: boolean, retreats: boolean): void {
   const losses = casualties(p, team, b, won);
   b.outcome = admit(p, b.roster, b.regular, losses);
   const frLoss = outcomeText(b.outcome);
@@ -137,6 +138,7 @@ function finishBattle(w: World, p: Commander, team: Team, b: LaneBattle, won: bo
     awardTerritory(w, p, tileOf(w, b.tile), b, losses, frLoss, enLoss, true);
   } else {
     finishMarch(w, b, false);
+    withdrawals.note(w, p, b.tile, retreats);
     laneReport(w, p, b, false, losses, 'Repli', 'Withdrawal');
     tell(w, p, `Repli · ${frLoss}`, `Withdrawal · ${enLoss}`);
   }

@@ -34,6 +34,7 @@ export function launch(w: World, p: Commander, tile: Tile, m: March): void {
     id: p.id,
     key: m.key,
     army: m.army,
+    ordered: m.ordered ?? 0,
     regular: m.regular,
     roster: m.roster ?? {},
     tile: tile.id,

@@ -83,6 +83,8 @@ export interface LaneBattle {
   id: string;
   /** Commander id, "#" and the army. */
   key: string;
+  /** Play time at which the march was ordered that brought it; absent from runs, which are fought from home. */
+  ordered?: number;
   army: number;
   /** The commander's own troops engaged; these are what comes home. */
   regular: number;

@@ -66,6 +66,8 @@ export interface March {
   tile: number;
   start: number;
   end: number;
+  /** When its commander sent it; absent from what left before this was noted. */
+  ordered?: number;
   kind: MarchKind;
   /** Troops shown and fighting: an attack adds the support of allies. */
   count: number;
@@ -170,6 +172,7 @@ export function march(
     tile,
     start: w.time,
     end: w.time + travelTime(w, p, from, tile, army, specialists, regular),
+    ordered: w.time,
     kind,
     count: regular + (kind === 'attack' ? support(w, p) : 0),
     cargo,

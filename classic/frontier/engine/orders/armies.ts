@@ -30,6 +30,7 @@ import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { size } from '../../progression/sorties/rules.ts';
 import { recallConvoy } from '../../territory/convoy/rules.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { canSend, free, keyOf, rosterFor, squadFor } from '../../numbers/armies.ts';
 import { gatherTargets } from '../../numbers/economy/income.ts';
 import { pick, teamOf } from '../../ground/lookups.ts';
@@ -52,6 +53,8 @@ const expedition =
     if (!tile || !ready(w, p, army, count)) return false;
     const targets = kind === 'attack' ? tarrowenTargets(w, p) : gatherTargets(w, p);
     if (!targets.includes(tile.id)) return false;
+    const early = withdrawals.left(withdrawals.view(w, p), w.time, tile.id);
+    if (early) return tell(w, p, ...withdrawals.reason(early));
     march(w, p, p.home, tile.id, kind, army, count);
     if (kind === 'attack') joinMarch(w, p, tile.id, army);
     return true;
@@ -88,6 +91,9 @@ function leaveHarvest(w: World, p: Commander, unit: March): boolean {
   return march(w, p, unit.tile, p.home, 'return', unit.army, unit.regular, cargo, unit.roster);
 }
 
+/** Marches that keep everybody else from their sector. */
+const CLAIMS: ReadonlySet<March['kind']> = new Set(['attack', 'gather', 'harvest']);
+
 function recall(w: World, p: Commander, _command: Order<'recall'>, { army, services }: OrderContext): boolean {
   const key = keyOf(p.id, army);
   const unit = w.marches.find((entry) => entry.key === key);
@@ -117,6 +123,7 @@ function recall(w: World, p: Commander, _command: Order<'recall'>, { army, servi
     sendHome(w, unit);
     return true;
   }
+  if (CLAIMS.has(unit.kind)) withdrawals.note(w, p, unit.tile, true);
   if (unit.kind === 'harvest') return leaveHarvest(w, p, unit);
   if (unit.kind === 'attack') finishMarch(w, unit, null);
   return turnBack(w, unit);
@@ -156,7 +163,7 @@ const laneSkill = steering<'laneSkill'>((b, { hero }, w, p) => {
 const burst = steering<'burst'>((b, _command, w, p) => fireBurst(w, b, squadFor(p, b.army)));
 
 const retreat = steering<'retreat'>((b, _command, w) => {
-  finish(w, b, false);
+  finish(w, b, false, true);
   return true;
 });
 

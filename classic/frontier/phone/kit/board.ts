@@ -4,6 +4,7 @@ import type { RallyView } from '../../battles/rally/rules.ts';
 import type { PublicAlliance, PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { TILES } from '../../ground/vocabulary.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { once, own } from './lookups.ts';
 import type { Operation, Phone } from './phone.ts';
 import { clock, esc, label, t } from './text.ts';
@@ -58,6 +59,15 @@ const disputed = once((v: PhoneSnapshot) => {
 
 /** Somebody fights for the sector or marches on it. */
 export const contested = ({ v }: Board, sector: number): boolean => disputed(v).has(sector);
+
+/** Seconds until an army of the seat may go back to a sector that it has just left. */
+export const toWait = ({ v, m }: Board, sector: number): number => withdrawals.left(m.withdrawals, v.time, sector);
+
+/** Why none may go there now; else empty. */
+export function withdrawn(board: Board, sector: number): string {
+  const seconds = toWait(board, sector);
+  return seconds ? t(...withdrawals.reason(seconds)) : '';
+}
 
 // Headquarters and their friends.
 

@@ -8,7 +8,7 @@ import { unitSummary } from '../../progression/specialists/rules.ts';
 import * as passages from '../../territory/passages/screens.ts';
 import { synergy } from '../heroes/synergy.ts';
 import { armyName, teamStatus } from '../kit/armies.ts';
-import { baseAt, canJoin, coords } from '../kit/board.ts';
+import { baseAt, canJoin, coords, withdrawn } from '../kit/board.ts';
 import { art } from '../kit/heroes.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, meter, panel, row, tiny } from '../kit/markup.ts';
@@ -148,7 +148,8 @@ export function deployment(phone: Phone): string {
   const max = phone.m.available;
   const team = army(phone);
   const target = baseAt(phone, phone.tile);
-  const valid = allowed(phone) && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
+  const closed = special(phone) ? '' : withdrawn(phone, phone.tile);
+  const valid = allowed(phone) && !closed && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
   return `
     ${heading(phone, target)}
     ${passages.hint(phone, phone.tile, true)}
@@ -158,10 +159,13 @@ export function deployment(phone: Phone): string {
     ${
       valid
         ? ''
-        : `<p class="vr-note danger">${t(
-            'Il faut une armée libre, cinq soldats et une cible accessible.',
-            'You need a free squad, five troops and an available target.',
-          )}</p>`
+        : `<p class="vr-note danger">${
+            closed ||
+            t(
+              'Il faut une armée libre, cinq soldats et une cible accessible.',
+              'You need a free squad, five troops and an available target.',
+            )
+          }</p>`
     }
     <div class="vr-sticky">${control(phone, 'dispatch', orderName(phone), { disabled: !valid || amount > max })}</div>
     ${button('editTeam', t('Modifier les formations', 'Edit formations'), { id: selection, look: 'vr-wide' })}

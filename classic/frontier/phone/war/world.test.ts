@@ -3,6 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { visit } from '../kit/navigation.ts';
+import { deployment } from './deploy.ts';
 import { intel, world } from './world.ts';
 
 /** A phone on the world map, with an own mine beside the headquarters selected. */
@@ -48,6 +49,20 @@ test('a contested target is closed to capture, not to gathering; a passing convo
   march('siege');
   expect(offers()).toEqual(['gather']);
   expect(intel(phone)).toMatch(/data-act="attack"[^>]* disabled/);
+});
+
+test('a sector that the seat has just left says how long it waits, wherever an army could leave for it', () => {
+  const { phone, card } = onMap();
+  const target = phone.m.targets[0]!;
+  phone.tile = target;
+  phone.m.gatherTargets = [target];
+  phone.m.withdrawals = [{ tile: target, until: phone.v.time + 12 }];
+  const open = (page: string) => /data-act="(attack|gather|dispatch)"(?![^>]* disabled)/.test(page);
+  expect([card(), intel(phone), deployment(phone)].map(open)).toEqual([false, false, false]);
+  expect(card()).toContain('Withdrawn · 0:12');
+  for (const page of [intel(phone), deployment(phone)]) expect(page).toContain('next march to this sector in 12 s');
+  phone.m.withdrawals = [];
+  expect([card(), intel(phone), deployment(phone)].map(open)).toEqual([true, true, true]);
 });
 
 test('the card follows the march that the player watches; one that only passes stands above it', () => {

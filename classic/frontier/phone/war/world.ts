@@ -11,7 +11,18 @@ import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import * as hub from '../../territory/hub/screens.ts';
 import * as provinces from '../../territory/provinces/screens.ts';
 import { operation, operations, orderLabel, orderTime } from '../kit/armies.ts';
-import { baseAt, contested, coords, friendly, holdings, independent, isMarch, player } from '../kit/board.ts';
+import {
+  baseAt,
+  contested,
+  coords,
+  friendly,
+  holdings,
+  independent,
+  isMarch,
+  player,
+  toWait,
+  withdrawn,
+} from '../kit/board.ts';
 import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../kit/markup.ts';
@@ -19,7 +30,7 @@ import { control } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
 import { picture, rows } from '../kit/pieces.ts';
 import { afford, costLine } from '../kit/stocks.ts';
-import { desc, esc, label, levelName, n, t } from '../kit/text.ts';
+import { clock, desc, esc, label, levelName, n, t } from '../kit/text.ts';
 import { cameraTools } from '../shell/cameras.ts';
 import { shield } from './bases.ts';
 import { recallButton } from './rallies.ts';
@@ -140,6 +151,7 @@ function landAdvice(phone: Phone, sector: number): Advice {
       action: control(phone, 'attack', `${t('Prendre', 'Capture')} ›`, {
         id: sector,
         look: cameToGather(phone, sector) ? 'vr-blue' : 'vr-go',
+        disabled: toWait(phone, sector) > 0,
       }),
     };
   }
@@ -154,10 +166,13 @@ function advice(phone: Phone, sector: number, trip: PublicMarch | undefined): Ad
   if (trip?.tile === sector && !independent(trip)) return tripAdvice(phone, trip);
   const base = baseAt(phone, sector);
   if (base) return baseAdvice(phone, base);
-  const { hint, action = '' } = landAdvice(phone, sector);
-  if (!phone.m.gatherTargets.includes(sector)) return { hint, action };
+  const { hint = '', action = '' } = landAdvice(phone, sector);
+  const seconds = toWait(phone, sector);
+  const told = seconds ? `${hint} ${t('Repli récent', 'Withdrawn')} · ${clock(seconds)}` : hint;
+  if (!phone.m.gatherTargets.includes(sector)) return { hint: told, action };
   const look = action && !cameToGather(phone, sector) ? 'vr-blue' : 'vr-go';
-  return { hint, action: action + control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look }) };
+  const gather = control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look, disabled: seconds > 0 });
+  return { hint: told, action: action + gather };
 }
 
 function ownerName(phone: Phone, owner: string | null): string {
@@ -204,18 +219,21 @@ function orders(phone: Phone, sector: number): string {
   const capture = targets.includes(sector);
   const [captureLook, gatherLook] =
     capture && !cameToGather(phone, sector) ? ['vr-go', 'vr-blue'] : ['vr-blue', 'vr-go'];
+  const closed = withdrawn(phone, sector);
   return [
+    closed && `<p class="vr-note">${closed}</p>`,
     capture
       ? control(phone, 'attack', t('Envoyer une armée', 'Send an army'), {
           id: sector,
           look: `${captureLook} vr-wide`,
-          disabled: contested(phone, sector),
+          disabled: !!closed || contested(phone, sector),
         })
       : '',
     gatherTargets.includes(sector)
       ? control(phone, 'gather', t('Partir récolter', 'Gather resources'), {
           id: sector,
           look: `${gatherLook} vr-wide`,
+          disabled: !!closed,
         })
       : '',
     walls ? row(costLine(phone, fortifyCost), fortify(phone)) : '',

@@ -21,6 +21,7 @@ import { matchesPriority, priorityOf, seasonalSites } from '../season/rules.ts';
 import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
 import { sideOf, warOf } from '../../ground/sides.ts';
 import { IRON_TIDE } from '../season/tables.ts';
+import * as withdrawals from '../withdrawals.ts';
 import { EXPANSION, type Pace, WORTH } from './tables.ts';
 
 /** The army that expands, and the least troops at home for it. */
@@ -49,6 +50,8 @@ export function botExpansion(w: World, p: Commander, s: EngineServices): void {
   else settle(w, p, s);
 }
 
+const isOpen = (w: World, p: Commander, tile: Tile) => !sheltered(w, tile) && !withdrawals.waits(w, p, tile.id);
+
 /** An independent takes a few weak free sectors around its headquarters, and stops. */
 function settle(w: World, p: Commander, s: EngineServices): void {
   const { miss, choice } = style(p);
@@ -60,7 +63,7 @@ function settle(w: World, p: Commander, s: EngineServices): void {
   if (!team || team.land >= 3 + p.buildings.hq) return;
   const options = tarrowenTargets(w, p, net)
     .map((id) => tileOf(w, id))
-    .filter((tile) => !objectiveTile(tile) && (tile.owner === null || tile.owner === 'ai') && !sheltered(w, tile))
+    .filter((tile) => !objectiveTile(tile) && (tile.owner === null || tile.owner === 'ai') && isOpen(w, p, tile))
     .map((tile) => ({ tile, defense: s.defense(w, tile) }))
     .sort((a, b) => a.defense - b.defense);
   if (!options.length) return;
@@ -83,7 +86,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
 
   const candidates = tarrowenTargets(w, p, net)
     .map((id) => tileOf(w, id))
-    .filter((tile) => !sheltered(w, tile));
+    .filter((tile) => isOpen(w, p, tile));
   if (!candidates.length) return;
 
   const shared = jointCity(w, side);

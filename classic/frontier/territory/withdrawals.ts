@@ -1,0 +1,72 @@
+/**
+ * Whoever leaves a sector that others border without taking it lets them have their turn. A friend on another side would
+ * else keep it busy for ever, with five soldiers that he calls back and sends again.
+ */
+import { isNumber, isWhole } from '../../../shared/input-checks.ts';
+import { neighbours } from '../ground/geography.ts';
+import { player, tileOf } from '../ground/lookups.ts';
+import type { Commander, World } from '../ground/records.ts';
+import { sideOf } from '../ground/sides.ts';
+import { holder, network } from './network/rules.ts';
+
+/** Play seconds until the next march there. */
+const WAIT = 15;
+
+export interface Withdrawal {
+  tile: number;
+  id: string;
+  /** His side waits with him; null after a lost fight, so that an ally's second wave comes through. */
+  side: string | null;
+  /** Play time. */
+  until: number;
+}
+
+/** A march has ended without taking its sector: `called` back, or beaten. */
+export function note(w: World, p: Commander, tile: number, called: boolean): void {
+  const side = sideOf(p);
+  if (!isBordered(w, tile, side)) return;
+  const open = w.withdrawals.filter(({ until }) => until > w.time);
+  w.withdrawals = [...open, { tile, id: p.id, side: called ? side : null, until: w.time + WAIT }];
+}
+
+/** Another side's linked land touches the sector. */
+function isBordered(w: World, tile: number, side: string): boolean {
+  const net = network(w);
+  const beside = neighbours(w.w).subarray(4 * tile, 4 * tile + 4);
+  return beside.some((id) => net.linked.has(id) && holder(net, tileOf(w, id)) !== side);
+}
+
+type Wait = Pick<Withdrawal, 'tile' | 'until'>;
+
+/** Where the commander waits, and until when. */
+export function view(w: World, p: Commander): Wait[] {
+  return w.withdrawals
+    .filter(({ id, side, until }) => until > w.time && (id === p.id || side === sideOf(p)))
+    .map(({ tile, until }) => ({ tile, until }));
+}
+
+/** Play seconds until an army may leave for the sector; 0 when it may. */
+export const left = (waits: readonly Wait[], now: number, tile: number): number =>
+  Math.max(0, ...waits.map((wait) => (wait.tile === tile ? wait.until - now : 0)));
+
+export const waits = (w: World, p: Commander, tile: number): boolean => left(view(w, p), w.time, tile) > 0;
+
+export const reason = (seconds: number): [fr: string, en: string] => [
+  `Repli récent : prochaine marche vers ce secteur dans ${Math.ceil(seconds)} s.`,
+  `Recent withdrawal: next march to this sector in ${Math.ceil(seconds)} s.`,
+];
+
+/** Load check. Throws "Invalid withdrawals". */
+export function check(w: World): void {
+  w.withdrawals ??= [];
+  const sound =
+    Array.isArray(w.withdrawals) &&
+    w.withdrawals.every(
+      ({ tile, id, side, until }) =>
+        isWhole(tile, 0, w.tiles.length - 1) &&
+        player(w, id) !== undefined &&
+        (side === null || typeof side === 'string') &&
+        isNumber(until, 0, w.time + WAIT),
+    );
+  if (!sound) throw new Error('Invalid withdrawals');
+}
