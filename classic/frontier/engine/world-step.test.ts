@@ -53,6 +53,17 @@ test('a season ends on time, pays its winner, and leaves towns and armies as the
   expect(bob.notice).toMatchObject({ fr: 'Nouvelle saison · +10 cristaux' });
 });
 
+test('everybody hears once, two minutes ahead, that alliances will be fixed', () => {
+  const [w, p] = campaign();
+  const news = 'In 2 min alliances will be fixed until the next season.';
+  const heard = () => p.reports.filter(({ en }) => en === news).length;
+  w.left = 721;
+  tick(w, 0.5);
+  expect(heard()).toBe(0);
+  tick(w, 200);
+  expect(heard()).toBe(1);
+});
+
 test('a held season does not run down, nor slow the world at its end', () => {
   const [w] = campaign();
   w.left = 1e-5;

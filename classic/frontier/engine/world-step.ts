@@ -1,4 +1,5 @@
 import * as cityWar from '../alliance/city-war/rules.ts';
+import * as closing from '../alliance/closing.ts';
 import * as jointFront from '../alliance/joint-front/rules.ts';
 import { fight } from '../battles/lane/rules.ts';
 import { finish } from '../battles/lane/finish.ts';
@@ -62,7 +63,9 @@ function step(w: World, dt: number): void {
   const yields = landYields(w);
   for (const p of w.players) produce(w, p, w.time, w.time + dt, yields.get(p.id));
   w.time += dt;
+  const { left } = w;
   if (!w.holdCycle) w.left -= dt;
+  closing.announce(w, left);
   w.clock += dt;
   for (const p of w.players) refreshEvents(w, p);
 

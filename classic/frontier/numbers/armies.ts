@@ -257,7 +257,8 @@ export const canDeploy = (
 /** Marches that pass or work on a sector without contesting it. */
 const PEACEFUL = new Set(['return', 'hunt', 'signal', 'survey', 'breach', 'bastion', 'convoy', 'freight', 'intercept']);
 
-const contests = (battle: LaneBattle): boolean => !battle.titan && !battle.expedition;
+/** The battle is for the sector itself. */
+export const contests = (battle: LaneBattle): boolean => !battle.titan && !battle.expedition;
 
 /** A busy sector cannot be the target of another operation. */
 export const busy = (w: Field, tile: number): boolean =>

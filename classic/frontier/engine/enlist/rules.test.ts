@@ -54,6 +54,20 @@ test('only the leader invites, and no more than three', () => {
   expect(give(w, ann, 'inviteAI', 'settler-2')).toBe(true);
 });
 
+test('at the season’s end nobody is invited or released, and what falls due then lapses', () => {
+  const [w, ann] = world();
+  for (const id of [ROOKIE, SKILLED]) give(w, ann, 'inviteAI', id);
+  at(w, 8);
+  expect(settler(w, ROOKIE).alliance).toBe('a0');
+  w.left = 600;
+  expect([give(w, ann, 'releaseAI', ROOKIE, 1), give(w, ann, 'inviteAI', REGULAR)]).toEqual([false, false]);
+  expect(ann.notice!.en).toBe('Alliances are fixed until the next season, in 10 min.');
+  w.marches.push({ id: SKILLED, tile: 0, kind: 'attack' } as never);
+  at(w, 18);
+  expect([settler(w, SKILLED).alliance, w.invitationsAI]).toEqual([null, []]);
+  expect(ann.notice!.en).toBe('Nora is unavailable. You can invite them again later.');
+});
+
 test('the quicker alliance wins a settler', () => {
   const [w, ann, bob] = world();
   give(w, ann, 'inviteAI', SKILLED);

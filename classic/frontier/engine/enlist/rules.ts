@@ -1,11 +1,14 @@
 import { onDeparture } from '../../alliance/command-post/orders.ts';
+import * as closing from '../../alliance/closing.ts';
 import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
+import type { LaneBattle } from '../../battles/lane/rules.ts';
+import type { March } from '../../battles/march/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
 import { tally } from '../../numbers/economy/payment.ts';
 import { pick, tileOf } from '../../ground/lookups.ts';
-import { report } from '../../ground/messages.ts';
+import { report, tell } from '../../ground/messages.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
 import type { Personality } from '../../numbers/rivals/tables.ts';
@@ -67,11 +70,15 @@ const settler = (w: World, id: unknown): Commander | undefined =>
 /** What a member may be doing when its alliance lets it go: it is on its way home or guards somebody. */
 const RELEASABLE = new Set(['return', 'guard', 'reinforce']);
 
-/** Whether a settler is in an operation, or under attack. */
-function busy(w: World, q: Commander): boolean {
-  if (w.rallies.some(({ tile, leader }) => tile === q.home || leader === q.id)) return true;
+/** Whether an operation on somebody's land keeps him on his side. */
+export type Holds = (operation: Pick<March, 'ordered' | 'cityId'>) => boolean;
+export const always: Holds = () => true;
+
+/** Whether a settler is in an operation, or under attack. The columns of rallies are marches, too. */
+function busy(w: World, q: Commander, holds = always): boolean {
   if (w.tarrowen.joint?.active.some(({ lead }) => lead.id === q.id)) return true;
-  const concerns = (entry: { id: string; tile: number }) => entry.id === q.id || tileOf(w, entry.tile).owner === q.id;
+  const concerns = (entry: March | LaneBattle) =>
+    entry.id === q.id || (tileOf(w, entry.tile).owner === q.id && holds(entry));
   return (
     w.battles.some(concerns) ||
     w.marches.some((march) => !(q.alliance && RELEASABLE.has(march.kind)) && concerns(march))
@@ -90,11 +97,12 @@ function notify(w: World, side: string, q: Commander, fr: string, en: string): v
   for (const p of w.players) if (p.alliance === side) report(w, p, q.name + fr, q.name + en);
 }
 
-/** Handles `inviteAI`, `cancelAI` and `releaseAI` of an alliance's leader. A refusal leaves no notice. */
+/** Handles `inviteAI`, `cancelAI` and `releaseAI` of an alliance's leader. Only the season's end is a reason to tell. */
 export function order(w: World, p: Commander, command: EnlistCommand, services: EngineServices): boolean {
   const alliance = pick(w.alliances, p.alliance);
   const q = settler(w, command.id);
   if (!alliance || alliance.leader !== p.id || command.side !== alliance.id || !q) return false;
+  if (command.type !== 'cancelAI' && closing.closed(w)) return tell(w, p, ...closing.reason(w));
   const offers = (w.invitationsAI ??= []);
   const prior = offers.find(({ id, side }) => id === q.id && side === alliance.id);
   switch (command.type) {
@@ -163,9 +171,10 @@ function answer(w: World, offer: AIInvitation, services: EngineServices): boolea
     return true;
   }
   if (w.time < due) return false;
+  const late = closing.closed(w);
   const lock = lockOf(w, q, side);
-  if (lock === 'busy' && w.time < end) return false;
-  if (lock || recruits(w, side).length >= limit) {
+  if (lock === 'busy' && w.time < end && !late) return false;
+  if (lock || late || recruits(w, side).length >= limit) {
     const fr = ' est indisponible. Tu pourras renouveler l’invitation.';
     notify(w, side, q, fr, ' is unavailable. You can invite them again later.');
     return true;
@@ -204,9 +213,9 @@ export function view(w: World, p: Commander): EnlistView {
 }
 
 /** False while the last human of an alliance would leave busy recruits behind. */
-export function mayDisband(w: World, p: Commander): boolean {
+export function mayDisband(w: World, p: Commander, holds = always): boolean {
   const others = w.players.some((q) => q !== p && !!p.alliance && q.alliance === p.alliance);
-  return others || !recruits(w, p.alliance).some((q) => busy(w, q));
+  return others || !recruits(w, p.alliance).some((q) => busy(w, q, holds));
 }
 
 /** Ends the invitations and releases the recruits of an alliance that dissolves. */

@@ -4,6 +4,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import { onDeparture } from '../../alliance/command-post/orders.ts';
 import { succeeds } from '../../alliance/command-post/rules.ts';
+import * as closing from '../../alliance/closing.ts';
 import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
 import { isTaken, nameOf } from '../../alliance/names.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
@@ -11,10 +12,10 @@ import { sendHome } from '../../battles/rally/columns.ts';
 import { donate } from '../../progression/orders.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
-import { away, cap, free, idle } from '../../numbers/armies.ts';
+import { away, cap, contests, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
-import { disband, mayDisband } from '../enlist/rules.ts';
+import { always, disband, type Holds, mayDisband } from '../enlist/rules.ts';
 import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { GIFT } from '../../progression/aid/tables.ts';
@@ -41,16 +42,37 @@ const HARMLESS = new Set([
   'intercept',
 ]);
 
-const underAttack = (w: World, p: Commander): boolean =>
-  w.battles.some((b) => !b.titan && !b.expedition && tileOf(w, b.tile).owner === p.id) ||
-  w.marches.some((march) => !HARMLESS.has(march.kind) && tileOf(w, march.tile).owner === p.id);
+const underAttack = (w: World, p: Commander, holds = always): boolean =>
+  w.battles.some((b) => contests(b) && tileOf(w, b.tile).owner === p.id && holds(b)) ||
+  w.marches.some((march) => !HARMLESS.has(march.kind) && tileOf(w, march.tile).owner === p.id && holds(march));
+
+/** Seconds for which a refused try to leave counts. */
+const TRY = 600;
+
+const hasTried = (w: World, { leaveAsked }: Commander): boolean => leaveAsked !== null && w.time < leaveAsked + TRY;
+
+/**
+ * Whether an operation of others keeps a commander on his side: not once it was ordered after he was refused to leave, or a
+ * single enemy could hold him for ever. A city offensive, which names the side it attacks, needs long rests anyway.
+ */
+function holder(w: World, p: Commander): Holds {
+  const tried = hasTried(w, p) ? p.leaveAsked! : Infinity;
+  return ({ ordered = 0, cityId }) => ordered <= tried || cityId !== undefined;
+}
+
+/** Refuses to let a commander go, and remembers that he asked. */
+function detain(w: World, p: Commander, fr: string, en: string): false {
+  if (!hasTried(w, p)) p.leaveAsked = w.time;
+  return tell(w, p, fr, en);
+}
 
 /** A change of membership, with the tests before it and everybody who is told after it. */
 const membership =
   <K extends 'create' | 'join' | 'leave'>(change: OrderRule<K>): OrderRule<K> =>
   (w, p, command, context) => {
+    if (closing.closed(w)) return tell(w, p, ...closing.reason(w));
     if (!maySwitch(w, p, command)) return false;
-    if (away(w, p.id) || faction(w, p.alliance)?.war || underAttack(w, p)) return false;
+    if (away(w, p.id) || faction(w, p.alliance)?.war) return false;
     if (!change(w, p, command, context)) return false;
     tally(w);
     membershipChanged(w, p, context.services);
@@ -59,7 +81,7 @@ const membership =
   };
 
 function create(w: World, p: Commander, command: Order<'create'>): boolean {
-  if (p.alliance) return false;
+  if (p.alliance || underAttack(w, p)) return false;
   const name = nameOf(command.name);
   if (!name || isTaken(factions(w), name)) return false;
   w.serial += 1;
@@ -83,7 +105,7 @@ function announce(w: World, side: string, p: Commander, fr: string, en: string):
 
 function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
-  if (p.alliance || !alliance || alliance.war) return false;
+  if (p.alliance || !alliance || alliance.war || underAttack(w, p)) return false;
   p.alliance = alliance.id;
   announce(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
   if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
@@ -94,8 +116,17 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   const alliance = faction(w, p.alliance);
   if (!alliance) return false;
   const human = w.alliances.includes(alliance);
-  if (human && !mayDisband(w, p)) {
-    return tell(
+  const holds = holder(w, p);
+  if (underAttack(w, p, holds)) {
+    return detain(
+      w,
+      p,
+      'Des troupes sur tes secteurs te retiennent encore. Celles qui partent désormais ne te retiendront plus.',
+      'Troops on your land still hold you. Those that leave from now on will not.',
+    );
+  }
+  if (human && !mayDisband(w, p, holds)) {
+    return detain(
       w,
       p,
       'Attends la fin des opérations des recrues avant de dissoudre l’alliance.',
@@ -106,6 +137,7 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   for (const unit of visitors(w, p)) sendHome(w, unit);
   const led = alliance.leader === p.id;
   p.alliance = null;
+  p.leaveAsked = null;
   const successor = succeeds(w, alliance);
   if (human && !successor) {
     disband(w, alliance.id, services);

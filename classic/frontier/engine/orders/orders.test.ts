@@ -1,11 +1,12 @@
 import { describe, expect, test } from 'vitest';
 import { tileOf } from '../../ground/lookups.ts';
 import { seat, type Seated } from '../../territory/fixture.ts';
-import type { March } from '../../battles/march/rules.ts';
+import { march, type March } from '../../battles/march/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { free } from '../../numbers/armies.ts';
 import { services } from '../services.ts';
 import { createWorld } from '../world-creation.ts';
+import { tick } from '../world-step.ts';
 import { journeyLocks } from './heroes.ts';
 
 const DAY = 86_400;
@@ -252,6 +253,49 @@ describe('alliances', () => {
     expect(dawn).toMatchObject({ leader: 'bob', score: 12 });
     expect(order(w, bob, { type: 'leave' })).toBe(true);
     expect(w.alliances).toEqual([]);
+  });
+
+  test('at the season’s end alliances stay as they are, unless the season is held', () => {
+    const [w, ann, bob] = seats('ann', 'bob');
+    order(w, ann, { type: 'create', name: 'Dawn' });
+    w.left = 600;
+    const changes: [Commander, object][] = [
+      [ann, { type: 'leave' }],
+      [bob, { type: 'join', id: ann.alliance }],
+      [bob, { type: 'create', name: 'Dusk' }],
+    ];
+    for (const [p, change] of changes) {
+      expect(refused(w, p, change)).toBe('Alliances are fixed until the next season, in 10 min.');
+    }
+    w.holdCycle = true;
+    expect(order(w, bob, { type: 'join', id: ann.alliance })).toBe(true);
+  });
+
+  test('an enemy on a member’s land holds him once, and not again on another sector', () => {
+    const [w, ann, eve] = seats('ann', 'eve');
+    order(w, ann, { type: 'create', name: 'Dawn' });
+    const attack = (tile: number, army: number) => {
+      w.tiles[tile]!.owner = ann.id;
+      march(w, eve, eve.home, tile, 'attack', army, 5);
+    };
+    const leave = () => order(w, ann, { type: 'leave' });
+    attack(ann.home + 1, 0);
+    w.time += 1;
+    expect(leave()).toBe(false);
+    expect(ann.notice!.en).toContain('Those that leave from now on will not.');
+    w.time += 1;
+    attack(ann.home - 1, 1);
+    expect(leave()).toBe(false);
+    order(w, eve, { type: 'recall', army: 0 });
+    // A try counts for ten minutes.
+    w.time += 600;
+    expect(leave()).toBe(false);
+    w.time += 1;
+    order(w, eve, { type: 'recall', army: 1 });
+    attack(ann.home + 1, 2);
+    // The battle is as late as the march.
+    while (!w.battles.length) tick(w, 0.05);
+    expect(leave()).toBe(true);
   });
 
   test('allies lend troops and send each other home', () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { act } from '../../engine/act.ts';
 import type { PublicAlliance, PublicMarch } from '../../engine/snapshots.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { allianceList, groups } from './alliance.ts';
@@ -12,6 +13,26 @@ test('whoever is in a fight changes no side: an attack on land counts, a convoy 
     return !/data-act="create"[^>]* disabled/.test(groups(phone));
   };
   expect(['convoy', 'guard', 'return', 'attack'].map(founding)).toEqual([true, true, true, false]);
+});
+
+test('a member under attack may ask to leave; at the season’s end nobody changes sides, and the page says it', () => {
+  const { phone, world, me, refresh } = testPhone();
+  phone.chosen.alliance.name = 'Les Cimes';
+  const open = () =>
+    ['create', 'join', 'leaveGroup'].filter((action) =>
+      new RegExp(`data-act="${action}"(?![^>]* disabled)`).test(groups(phone)),
+    );
+  const fixed = 'Alliances are fixed until the next season, in 10 min.';
+  expect(open()).toEqual(['create', 'join']);
+  phone.v.left = 600;
+  expect([open(), groups(phone).split(fixed).length]).toEqual([[], 3]);
+
+  act(world, me.id, { type: 'create', name: 'Les Cimes' });
+  refresh();
+  phone.v.marches = [{ id: 'x', kind: 'attack', tile: me.home, army: 0, end: 9 } as PublicMarch];
+  expect(open()).toEqual(['leaveGroup']);
+  phone.v.left = 600;
+  expect([open(), groups(phone).includes(fixed)]).toEqual([[], true]);
 });
 
 test('players’ alliances come first, then the score decides, then the order of founding', () => {

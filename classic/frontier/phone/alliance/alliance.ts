@@ -1,4 +1,5 @@
 import { milestones, POINTS, RANK_BONUS, REST, REWARD } from '../../numbers/cohesion.ts';
+import * as closing from '../../alliance/closing.ts';
 import { link, locked, warning } from '../../alliance/embassy/screens.ts';
 import { isTaken, LONGEST_NAME, nameOf } from '../../alliance/names.ts';
 import { PICTURES } from '../../../../shared/drawing/sheets.ts';
@@ -36,9 +37,13 @@ function threatens(order: Operation): boolean {
   return order.kind !== 'return' && !isGuard(order) && !independent(order);
 }
 
+/** Nobody leaves a side from the field, in its war, or when the season closes. */
+const committed = (phone: Phone, own: PublicAlliance | undefined): boolean =>
+  busy(phone) || !!own?.war || closing.closed(phone.v);
+
 /** Whoever fights or is fought for stays on the side that it is on. */
 function engaged(phone: Phone, own: PublicAlliance | undefined): boolean {
-  if (busy(phone) || own?.war) return true;
+  if (committed(phone, own)) return true;
   return [...phone.v.battles, ...phone.v.marches].some(
     (order) => threatens(order) && phone.v.tiles[order.tile]?.owner === phone.m.id,
   );
@@ -49,16 +54,22 @@ const banner = ({ id }: PublicAlliance): string =>
 
 // The own alliance, or founding one.
 
-const restriction = (under: boolean) =>
+const untilNextSeason = ({ v }: Phone) =>
+  closing.closed(v) ? `<p class="vr-note">${t(...closing.reason(v))}</p>` : '';
+
+const restriction = (phone: Phone, under: boolean) =>
   under
-    ? `<p class="vr-muted">${t(
+    ? untilNextSeason(phone) ||
+      `<p class="vr-muted">${t(
         'Attends la fin des opérations ou de la guerre pour changer d’alliance.',
         'Wait until operations or war end before changing alliances.',
       )}</p>`
     : '';
 
-const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
-  panel(`
+/** Whoever is only attacked may ask to leave: after that no new attack holds him. */
+function identity(phone: Phone, own: PublicAlliance): string {
+  const stays = committed(phone, own);
+  return panel(`
     <div class="al-flag">${banner(own)}${title(
       `${n(own.score)} pts · +${n(phone.m.support)} ${t('renforts', 'support')}`,
       esc(own.name),
@@ -67,9 +78,10 @@ const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
       'Les alliés partagent une frontière et gagnent des points ensemble. Envoie des troupes aux autres joueurs de cette partie.',
       'Allies share a frontier and earn points together. Send troops to other players in this campaign.',
     )}</p>
-    ${restriction(under)}
-    ${control(phone, 'leaveGroup', t('Quitter l’alliance', 'Leave alliance'), { look: 'vr-danger', disabled: under })}
+    ${restriction(phone, stays)}
+    ${control(phone, 'leaveGroup', t('Quitter l’alliance', 'Leave alliance'), { look: 'vr-danger', disabled: stays })}
   `);
+}
 
 function founding(phone: Phone, under: boolean): string {
   const name = t('Nom de l’alliance', 'Alliance name');
@@ -83,7 +95,7 @@ function founding(phone: Phone, under: boolean): string {
       'Invite jusqu’à trois joueurs IA indépendants et joue avec tes amis. Tu peux aussi rejoindre un groupe existant plus bas.',
       'Invite up to three independent AI players and play with friends. You can also join an existing group below.',
     )}</p>
-    ${restriction(under)}
+    ${restriction(phone, under)}
     <input data-draft maxlength="${LONGEST_NAME}" autocomplete="off" placeholder="${name}" aria-label="${name}" value="${esc(phone.chosen.alliance.name)}">
     ${taken ? `<p class="vr-note danger" role="status">${t('Ce nom est déjà pris.', 'This name is already taken.')}</p>` : ''}
     ${control(phone, 'create', t('Fonder une alliance', 'Create alliance'), { disabled: closed })}
@@ -151,7 +163,8 @@ export function allianceList(phone: Phone, own: PublicAlliance | undefined, unde
   const ranked = [...phone.v.alliances].sort((a, b) => Number(!!a.bot) - Number(!!b.bot) || b.score - a.score);
   const note =
     !own && under
-      ? `<p class="vr-muted">${t(
+      ? untilNextSeason(phone) ||
+        `<p class="vr-muted">${t(
           'L’adhésion se débloque à la fin des marches et des combats qui concernent ta base ou tes armées.',
           'You can join once marches and battles involving your base or armies are over.',
         )}</p>`
@@ -295,7 +308,7 @@ export function groups(phone: Phone): string {
       section('orders', live(phone) + command() + warPanel(phone, own)) +
       section('events', events),
     section('support', requestPanel(phone) + cohesionPanel(own)) +
-      section('members', members(phone, own) + identity(phone, own, under)) +
+      section('members', members(phone, own) + identity(phone, own)) +
       list,
   );
 }

@@ -35,7 +35,7 @@ test('the nearest come first, or the most skilled; whoever was looked for leads 
   expect(order()).toEqual([b, c, a]);
 });
 
-test('a busy settler can be invited, one bound by an agreement cannot, and nobody once the places are gone', () => {
+test('a busy settler can be invited, one bound by an agreement cannot, and nobody without places or at the season’s end', () => {
   const { phone, list, page } = leader();
   list[0]!.lock = 'busy';
   list[1]!.lock = 'treaty';
@@ -46,6 +46,11 @@ test('a busy settler can be invited, one bound by an agreement cannot, and nobod
   list[2]!.serial = 5;
   expect(closed()).toEqual([true, true]);
   expect(page()).toContain('All slots are filled or reserved.');
+  phone.m.enlist.limit = 3;
+  phone.v.left = 60;
+  expect(closed()).toEqual([true, true]);
+  expect(page()).toContain('Alliances are fixed until the next season, in 1 min.');
+  expect(page()).not.toContain('enRemove');
 });
 
 test('a recruit leaves after two taps on the same card', () => {

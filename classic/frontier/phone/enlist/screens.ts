@@ -1,4 +1,5 @@
 import { tileOf } from '../../ground/lookups.ts';
+import * as closing from '../../alliance/closing.ts';
 import type { AIInvitation, EnlistLock, EnlistView } from '../../engine/enlist/rules.ts';
 import type { PublicCommander } from '../../engine/snapshots.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
@@ -71,6 +72,8 @@ const visit = (phone: Phone, { home }: PublicCommander) =>
 
 function release(phone: Phone, entry: Entry, { name }: PublicCommander): string {
   const key = keyOf(phone, entry);
+  // The head of the page says it.
+  if (closing.closed(phone.v)) return '';
   if (entry.lock) {
     const blocked = t('Départ temporairement bloqué.', 'Release temporarily blocked.');
     return tiny(`${reasons()[entry.lock]} ${blocked}`);
@@ -104,7 +107,7 @@ function answer(phone: Phone, { due, end }: AIInvitation): string {
 function invitation(phone: Phone, { lock, delay }: Entry, key: string, player: PublicCommander): string {
   const later = lock === 'busy' ? ` ${t('Peut répondre après son retour.', 'May reply upon return.')}` : '';
   const label = `${t('Inviter', 'Invite')} · ${n(delay)} s`;
-  const closed = full(phone) || lock === 'war' || lock === 'treaty';
+  const closed = closing.closed(phone.v) || full(phone) || lock === 'war' || lock === 'treaty';
   const order = control(phone, 'enInvite', label, {
     id: key,
     look: 'vr-blue',
@@ -172,6 +175,7 @@ function header(phone: Phone): string {
   return panel(`
     <h2>${esc(alliance(phone)?.name) || heading()}${slots}</h2>
     <p>${introduction(phone)}</p>
+    ${closing.closed(phone.v) ? `<p class="vr-note">${t(...closing.reason(phone.v))}</p>` : ''}
     ${custom ? '' : button('alliance', side, { look: 'vr-blue vr-wide' })}
     ${full(phone) ? `<p class="vr-note">${t('Toutes les places sont prises ou réservées.', 'All slots are filled or reserved.')}</p>` : ''}
     ${length ? go('front', t('Organiser une attaque de groupe', 'Organize a group attack')) : ''}
