@@ -49,6 +49,9 @@ export interface StateSnapshot {
   /** Present in exactly one answer. */
   invitation?: string;
 
+  /** The order had been carried out before: its id was known. */
+  repeated?: boolean;
+
   /** Absent until a world was joined, as everything that follows. */
   player?: Player;
   ranking?: MeritRow[];

@@ -40,6 +40,8 @@ const PATIENCE = 30_000;
 const POLL_PATIENCE = 10_000;
 /** A server that stops is usually back after some seconds: an order that it did not read is tried again so often, every so many ms. */
 const RETURN = { tries: 4, pause: 2500 };
+/** Pressed again within this time, an order whose answer was lost is still the same one, ms. */
+const SAME = 600_000;
 /** Keeps one notice across the reload that a new game causes. */
 const RESTART_NOTE = 'varrowRestart';
 
@@ -54,6 +56,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     document.body.toggleAttribute('data-offline', broken);
   };
   let repoll: ReturnType<typeof setTimeout> | undefined;
+  /** Orders that may have arrived, by all that they say, with their ids; until one is accepted, which shows what became of them. */
+  const doubtful = new Map<string, { requestId: string; at: number }>();
   /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
   let retry = false;
 
@@ -95,8 +99,11 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       ...order,
       expectedWorld: state?.player?.world,
       expectedUser: state?.user,
-      requestId: requestId(),
     };
+    const said = JSON.stringify(body);
+    const before = doubtful.get(said);
+    const pressedAgain = !!before && Date.now() - before.at < SAME;
+    const requestId = pressedAgain ? before.requestId : newId();
     let stopping = false;
     const read = async (patience: number): Promise<[Response, StateSnapshot]> => {
       const signal = AbortSignal.timeout(patience);
@@ -104,7 +111,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
         ? fetch('/api/action', {
             method: 'POST',
             headers: { 'Content-Type': 'application/json' },
-            body: JSON.stringify(body),
+            body: JSON.stringify({ ...body, requestId }),
             signal,
           })
         : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal }));
@@ -117,12 +124,19 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     /** Perhaps only the answer was lost: under the same id an order counts once. */
     const repeat = async (tries = stopping ? RETURN.tries : 1): Promise<[Response, StateSnapshot]> => {
       if (stopping) await new Promise((resolve) => setTimeout(resolve, RETURN.pause));
-      return read(POLL_PATIENCE).catch(() => (tries > 1 ? repeat(tries - 1) : unreachable()));
+      return read(POLL_PATIENCE).catch(() => {
+        if (tries > 1) return repeat(tries - 1);
+        doubtful.set(said, { requestId, at: Date.now() });
+        return unreachable();
+      });
     };
     const [response, answer] = await read(order || !state ? PATIENCE : POLL_PATIENCE).catch(() =>
       order ? repeat() : unreachable(),
     );
     if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
+    if (order) doubtful.clear();
+    // Who pressed once hears nothing of what the page repeats by itself.
+    if (!pressedAgain) delete answer.repeated;
     return answer;
   }
 
@@ -167,7 +181,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     updateStatus(`Dernière vérification à ${new Date().toLocaleTimeString('fr-CA')}.`);
     if (prepared) {
       if (reportsItself(prepared.order)) forgive();
-      else flash(prepared.receipt ?? receiptOf(prepared.order, answer));
+      else flash(answer.repeated ? ARRIVED : (prepared.receipt ?? receiptOf(prepared.order, answer)));
       chime();
     } else if (offline && document.body.dataset.screen !== 'city') flash('Connexion rétablie');
     setOffline(false);
@@ -235,6 +249,7 @@ const isOccupied = (): boolean =>
   !!document.querySelector('dialog[open], .wm-panel:not([hidden])') || isWritten(document) || cityIsBusy();
 
 const UNREACHABLE = 'Serveur inaccessible';
+const ARRIVED = 'Ton premier ordre était bien arrivé.';
 
 function unreachable(): never {
   throw new Error(UNREACHABLE);
@@ -257,7 +272,7 @@ const pollHeaders = (state: StateSnapshot | undefined): HeadersInit => ({
 });
 
 /** Phones that open the game over plain HTTP have no `randomUUID`. */
-function requestId(): string {
+function newId(): string {
   if (crypto.randomUUID) return crypto.randomUUID();
   return Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }

@@ -22,7 +22,7 @@ export interface Entered {
   /** A new session. */
   token?: string;
   /** Shown in this one answer. */
-  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation'>;
+  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation' | 'repeated'>;
 }
 
 /** What the entrance must know of the game. */

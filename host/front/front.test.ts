@@ -286,7 +286,8 @@ it('acts once for a request that comes twice, and refuses what it cannot store',
   await ann({ action: 'register', name: 'Ann', password: PASSWORD });
   await ann({ action: 'join', world: 1, requestId: 'a' });
   await ann({ action: 'join', world: 2, requestId: 'b' });
-  expect((await ann({ action: 'join', world: 1, requestId: 'a' })).body.player.world).toBe(2);
+  const again = await ann({ action: 'join', world: 1, requestId: 'a' });
+  expect(again.body).toMatchObject({ repeated: true, player: { world: 2 } });
 
   database((db) =>
     db.exec(`CREATE TRIGGER full BEFORE UPDATE ON world_rows BEGIN SELECT raise(ABORT, 'disk is full'); END`),

@@ -42,8 +42,8 @@ export interface Game {
   state(visitor: Visitor, held?: HeldKeys, once?: Entered['once']): { text: string; large: number };
   /** What a city's page asks and orders; answers a frame as JSON text. */
   city(visitor: Visitor, request: Fields): Promise<string>;
-  /** Carries an order out, or refuses it. Afterwards it is stored. */
-  order(visitor: Visitor, request: Fields): Promise<void>;
+  /** Carries an order out, or refuses it. Afterwards it is stored. One that had been carried out says so. */
+  order(visitor: Visitor, request: Fields): Promise<Entered>;
   /** What the lists of accounts, content and ranks ask. */
   question(visitor: Visitor, name: 'accounts' | 'config' | 'ranks', query: Fields): unknown;
   /** Writes into the journal of operations what the host did for an administrator. */
@@ -197,8 +197,8 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     return save(request, granted?.write);
   }
 
-  async function obey(actor: Actor, fields: ActionRequest, request?: Request): Promise<void> {
-    if (request && rows.isAnswered(request)) return;
+  async function obey(actor: Actor, fields: ActionRequest, request?: Request): Promise<Entered> {
+    if (request && rows.isAnswered(request)) return { once: { repeated: true } };
     if (actor.admin && needsBackup(fields.action)) await backup(fields.action === 'adminReset' ? 'restart' : 'order');
 
     let answer = order(realm, actor, fields, env());
@@ -229,6 +229,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
       log.warn({ generation: gameOf(realm).generation }, 'the game began anew');
     }
     if (fields.action === 'adminInvites' && !gameOf(realm).inviteOnly) accounts.voidInvitations();
+    return {};
   }
 
   /** True once for each session after the game began anew. */
@@ -266,7 +267,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
         typeof requestId === 'string' && requestId && requestId.length <= 64
           ? { account: actor.account, id: requestId }
           : undefined;
-      await inTurn(actor.account, () => obey(actor, fields as ActionRequest, request));
+      return inTurn(actor.account, () => obey(actor, fields as ActionRequest, request));
     },
     question(visitor, name, query) {
       const actor = actorOf(visitor);

@@ -27,8 +27,12 @@ const LONGEST_OF_STRANGERS = 4096;
 const ONE_REQUEST = 16 * 1024;
 /** No action nests its fields deeper; reading thousands of lists in each other would hold up everybody. */
 const DEEPEST = 32;
-/** A page waits 30 s for an answer, and 10 more for that to the same request, ms. */
+/**
+ * A page waits 30 s for an answer, and 10 more for that to the same request, ms. Its player may press again within ten
+ * minutes, and needs what was given out: the account is made, the code is used up.
+ */
 const REPEATED = 60_000;
+const PRESSED_AGAIN = 660_000;
 const COOKIE = 'varrow';
 /** The cookie outlives the session, which the server ends, seconds. */
 const COOKIE_AGE = 34_560_000;
@@ -173,8 +177,9 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
           throw new Refusal(OTHER_PLAYER, 409);
 
         const own = Object.hasOwn(entrance, action) ? entrance[action] : undefined;
-        const { token = visitor.token, once }: Entered = own ? await answerOnce(own, visitor, fields as Fields) : {};
-        if (!own) await game.order(visitor, fields as Fields);
+        const { token = visitor.token, once } = await (own
+          ? answerOnce(own, visitor, fields as Fields)
+          : game.order(visitor, fields as Fields));
         if (token !== visitor.token) reply.header('set-cookie', cookie(token, request.protocol === 'https'));
         // Rights and profile may have changed.
         const account = token ? accounts.visitor(token) : null;
@@ -220,7 +225,7 @@ function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fie
     const fresh = (async () => answer(visitor, fields))();
     given.set(key, fresh);
     const forget = () => given.delete(key);
-    fresh.then(() => setTimeout(forget, REPEATED).unref(), forget);
+    fresh.then(({ token, once }) => setTimeout(forget, token || once ? PRESSED_AGAIN : REPEATED).unref(), forget);
     return fresh;
   };
 }
