@@ -135,8 +135,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     );
     if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
     if (order) doubtful.clear();
-    // Who pressed once hears nothing of what the page repeats by itself.
-    if (!pressedAgain) delete answer.repeated;
+    // Who pressed once hears nothing of what the page repeats by itself: a lost order, and the result of a game.
+    if (!pressedAgain || 'trace' in order!) delete answer.repeated;
     return answer;
   }
 
@@ -185,6 +185,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       chime();
     } else if (offline && document.body.dataset.screen !== 'city') flash('Connexion rétablie');
     setOffline(false);
+    // The line works, and what got lost may go out again.
+    if (!prepared) dispatchEvent(new Event('answered'));
     return answer;
   }
 

@@ -6,8 +6,8 @@ import { browser, foundCity, play, until } from './play.ts';
 
 play();
 
-/** An order whose answer is lost is sent once more by the page itself. */
-const LOST = 2;
+/** An order whose answer is lost is sent once more by the page itself, and then by the player. */
+const LOST = 4;
 
 /**
  * A page whose clock waits for its frames. They come late on a busy machine, but impacts don't: whoever always runs to the
@@ -52,7 +52,7 @@ const lastBlow = (page: Page) =>
     return { ...told, note, moves: canvas.isConnected && canvas.toDataURL() !== before };
   });
 
-it('a raid is fought by finger, and its result is sent again until it is confirmed', async () => {
+it('a raid is fought by finger, and its result is sent again until it is confirmed, at last by itself', async () => {
   const page = await openPatient({ viewport: PHONE });
   await foundCity(page, 'Ann');
   await page.evaluate(() => (location.hash = 'guide'));
@@ -93,6 +93,9 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
   look();
   await shown('unconfirmed');
   await raid.getByRole('button', { name: 'Renvoyer le résultat' }).click();
+  await until(() => tries.length).toBe(LOST);
+  await shown('unconfirmed');
+  await page.unroute('**/api/state');
   await shown('lobby');
   await raid.getByText('60 dégâts cette fois · 60 ajoutés au total du monde. +5 or reçus.').waitFor();
   expect(new Set(tries).size).toBe(1);
