@@ -9,13 +9,16 @@ import type { StateSnapshot } from '../snapshot.ts';
 import { settle } from '../social/panel.ts';
 import { goBack, rememberScreen } from './back.ts';
 import { enterCity, updateCity } from './city-frame.ts';
-import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
+import { capture, type Capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, screenKeys, screenOf } from './screens.ts';
 import type { Held, Send } from './sync.ts';
 
 /** The markup that stands in the page, and whose it is. */
 let lastHTML = '';
 let lastPage = '';
+let lastUser: string | undefined;
+/** What somebody was doing when the page began to show another player, by their name: they go on there. */
+const left = new Map<string, { page: string; held: Capture }>();
 
 /** `reset` is the order that was just accepted, or true to show unchanged markup anew. */
 export function render(held: Held, send: Send, reset?: string | true): void {
@@ -30,6 +33,8 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   updateCity(s, isCity);
   app.hidden = isCity;
   const page = identity(s, key);
+  if (lastUser && lastUser !== s.user) leave(app, lastUser, reset);
+  lastUser = s.user;
   if (isCity) {
     app.replaceChildren();
     if (page !== lastPage) enterCity();
@@ -43,7 +48,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   const html = glue(s.user ? frame(s, key, screenKeys(s), content(s, key)) : entry(s, key as EntryMode));
   if (html === lastHTML && !reset) return;
 
-  const before = page === lastPage ? capture(app) : undefined;
+  const before = page === lastPage ? capture(app) : resume(s.user, page);
   const fill = s.user || before ? undefined : carry(app, key as EntryMode);
   app.innerHTML = html;
   [lastHTML, lastPage] = [html, page];
@@ -62,8 +67,22 @@ export function render(held: Held, send: Send, reset?: string | true): void {
     if (before.hub || !hasFocus(app)) restoreFocus(app, before);
   }
   window.scrollTo(0, before?.window ?? 0);
-  screen?.shown?.(app, s, reset);
+  screen?.shown?.(app, s, reset, !before);
   if (!before && !hasFocus(app)) app.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true });
+}
+
+/** Who signs out here leaves nothing behind; a password is never kept. */
+function leave(app: HTMLElement, user: string, reset: string | true | undefined): void {
+  if (reset === 'logout') return void left.delete(user);
+  for (const field of app.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
+  left.set(user, { page: lastPage, held: capture(app) });
+}
+
+function resume(user = '', page: string): Capture | undefined {
+  const there = left.get(user);
+  if (there?.page !== page) return undefined;
+  left.delete(user);
+  return there.held;
 }
 
 /** What a link has opened on the map takes the focus as soon as it stands there, and keeps it. */

@@ -268,15 +268,19 @@ export function bindChat(root: HTMLElement, shell: HTMLElement, { rooms }: Socia
 const letters = (text: string): string => text.split('\n')[0]!.replace(/[\s\p{C}\p{M}]+/gu, '');
 
 /**
- * A message was accepted, perhaps the map's: only when the room shows what the composer sent does its draft go. What
- * was written since then stays.
+ * Its answer may be lost, so a message counts as sent once the room shows it; then its draft goes. What was written since
+ * then stays.
  */
-export function forgetSent({ rooms }: SocialState, player: number): void {
+export function forgetSent({ rooms }: SocialState, me: number): void {
   const { sent, drafts } = memory;
+  if (!sent) return;
+  const rows = rooms.find((entry) => identity(entry) === sent.room)?.rows ?? [];
+  const isThere = rows.some(
+    ({ id, player, text }) => id > sent.after && player === me && letters(text) === letters(sent.text),
+  );
+  if (!isThere) return;
   memory.sent = null;
-  const room = sent && rooms.find((entry) => identity(entry) === sent.room);
-  if (!room?.rows.some((message) => message.player === player && letters(message.text) === letters(sent!.text))) return;
-  if (drafts.get(sent!.room)?.text === sent!.text) drafts.delete(sent!.room);
+  if (drafts.get(sent.room)?.text === sent.text) drafts.delete(sent.room);
 }
 
 function bindComposer(root: HTMLElement, writing: HTMLFormElement, key: string): void {
@@ -297,7 +301,7 @@ function bindComposer(root: HTMLElement, writing: HTMLFormElement, key: string):
   writing.addEventListener('input', () => memory.drafts.set(key, draft()));
   writing.addEventListener('submit', () => {
     if (root.hasAttribute('aria-busy')) return;
-    memory.sent = { room: key, text: draft().text };
+    memory.sent = { room: key, text: draft().text, after: memory.newest.get(key) ?? 0 };
     // The keyboard gives way to the answers, which don't come while somebody is writing.
     if (matchMedia('(pointer: coarse)').matches) fields.text?.blur();
   });
