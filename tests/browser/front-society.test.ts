@@ -6,7 +6,7 @@ import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/ground/geometry.ts';
 import { DATABASE } from '../../host/store/backup.ts';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, game, hear, order, play } from './play.ts';
+import { browser, game, hear, order, play, until } from './play.ts';
 
 play();
 const faults: string[] = [];
@@ -72,7 +72,10 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await ann.page.getByRole('button', { name: 'Inviter' }).click();
   await ann.page.getByText('Invitation envoyée').waitFor();
   await bob.open('alliance');
-  await bob.page.getByRole('button', { name: 'Accepter l’invitation' }).click();
+  const accept = bob.page.getByRole('button', { name: 'Accepter l’invitation' });
+  // It stands below the form that would void it, and is seen nevertheless.
+  await until(() => accept.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight)).toBe(true);
+  await accept.click();
   await bob.page.locator('.sg-shield.drops').waitFor();
   await bob.page.getByText('Alliance · R1').waitFor();
 
@@ -85,6 +88,8 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await section(bob, 'Missions');
   await bob.page.getByRole('button', { name: 'Participer' }).click();
   await bob.page.getByText('2 inscrits').waitFor();
+  await bob.page.getByRole('link', { name: 'secteur 121' }).click();
+  await bob.page.locator('.wm-focus').getByText('· 121').waitFor();
 
   // What Bob may not do, asked for past his screen.
   const before = await order(bob.page, { action: 'social.read', channel: 'alliance' });
