@@ -128,6 +128,8 @@ function finishBattle(w: World, p: Commander, team: Team, b: LaneBattle, won: bo
 
   if (b.titan) {
     const { damage } = b.titan;
+    // The result tells one sum: only what the titan lost counts.
+    if (b.roadLog) b.roadLog.damage = damage;
     if (damage > 0) awardExperience(p, team.squad, Math.min(30, 2 + Math.floor(damage / 65)));
     const fr = `Chasse · ${damage} dégâts`;
     const en = `Hunt · ${damage} damage`;

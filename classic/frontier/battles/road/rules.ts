@@ -41,7 +41,7 @@ export interface RoadLog {
   /** The last twelve gates crossed, oldest first. */
   gates: GateStep[];
   heroes: Record<string, HeroCasts>;
-  /** Damage dealt by every source. */
+  /** Damage dealt by every source; once a hunt is over, what the titan lost. */
   damage: number;
   /** Losses taken by the barrier. */
   blocked: number;

@@ -5,6 +5,7 @@ import { score } from '../../numbers/economy/payment.ts';
 import { report } from '../../ground/messages.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';
+import { hit } from '../lane/hit.ts';
 import { launch } from '../lane/launch.ts';
 import { march } from '../march/rules.ts';
 import { hitTitan, huntMotion, spawn, tick as advance, wall } from './rules.ts';
@@ -61,12 +62,14 @@ test('all hunters strike one pool, and the best ones share the extra ticket', ()
 test('an escaped titan pays nobody and comes back weaker, but never below level 1', () => {
   const w = hunters('ann');
   const b = hunt(w, w.players[0]!);
+  hit(w, b, { ...b.objects[0]!, kind: 'enemy', hp: 62 }, 62);
   hitTitan(w, b, 130);
   w.titan.level = 3;
   w.time = w.titan.end;
   tick(w);
   expect(w.players[0]!.notice!.en).toBe('The titan escaped. Damage dealt · 130');
-  expect(w.players[0]!.laneReports[0]!.won).toBeNull();
+  // The columns before the titan count nowhere in the result.
+  expect(w.players[0]!.laneReports[0]).toMatchObject({ won: null, en: 'Hunt · 130 damage', roadLog: { damage: 130 } });
   spawn(w);
   expect(w.titan.level).toBe(2);
   spawn(w);
