@@ -47,6 +47,9 @@ export const isBehind = (realm: Realm, now: number): boolean => {
   return game(realm).remaining > 0 || missed >= HOUR || missed <= -LONGEST_WAIT;
 };
 
+/** "1 day", "4 days" */
+const counted = (n: number, unit: string): string => `${n} ${unit}${n === 1 ? '' : 's'}`;
+
 /** Worlds whose wait the operator has heard of. */
 const waiting = new WeakSet<Realm>();
 
@@ -60,14 +63,15 @@ function goOn(realm: Realm, { now, tell }: Env): void {
     if (ahead < MINUTE) waiting.delete(realm);
     else if (!waiting.has(realm)) {
       waiting.add(realm);
-      tell?.(`the worlds are ahead of the system's clock and wait ${Math.ceil(ahead / MINUTE)} minutes for it`);
+      const wait = counted(Math.ceil(ahead / MINUTE), 'minute');
+      tell?.(`the worlds are ahead of the system's clock and wait ${wait} for it`);
     }
     return;
   }
   const days = Math.ceil((standing(realm) - now) / DAY);
   const { offset, astray } = game(realm);
   Object.assign(editGame(realm), { offset: days * DAY, astray: astray + Math.floor(days - offset / DAY) });
-  tell?.(`the worlds were ahead of the system's clock; from now on they are ${days} days ahead`);
+  tell?.(`the worlds were ahead of the system's clock; from now on they are ${counted(days, 'day')} ahead`);
 }
 
 /** The clock that had been set back has come right: nobody missed the days, or years, that it leapt over. */
@@ -76,7 +80,7 @@ function comeBack(realm: Realm, { now, tell }: Env): void {
   const days = Math.min(astray, Math.floor(missing(realm, now) / DAY));
   if (days < 1) return;
   Object.assign(editGame(realm), { offset: offset - days * DAY, astray: astray - days });
-  tell?.(`the system's clock has come right again; the worlds are ${days} days less ahead of it`);
+  tell?.(`the system's clock has come right again; the worlds are ${counted(days, 'day')} less ahead of it`);
 }
 
 /**

@@ -15,7 +15,7 @@ export function warnOfCrowd(world: World, tell?: (what: string) => void): void {
   const free = freePlaces(world);
   if (free > FEW || crowded.has(world)) return;
   crowded.add(world);
-  tell?.(`world ${world.id}, ${about(world).name}, is nearly full: ${free} places are left`);
+  tell?.(`world ${world.id}, ${about(world).name}, is nearly full; places left: ${free}`);
 }
 
 export const view: View = {
