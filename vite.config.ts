@@ -23,7 +23,8 @@ const phoneInDevelopment: Plugin = {
       if (path === `/${PHONE}.js`) request.url = `/${PHONE}/shell/shell.ts`;
       if (path !== `/${PHONE}.css`) return next();
       response.setHeader('content-type', 'text/css');
-      response.end();
+      // A sheet without a rule counts as lost.
+      response.end(':root {}');
     });
   },
 };

@@ -5,12 +5,14 @@ import { listen, type Send } from './socket-link.ts';
 import { recall } from '../shared/drawing/tab-storage.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
+import { heedEmptyStyles } from '../shared/drawing/empty-styles.ts';
 
 const element = (id: string) => document.getElementById(id)!;
 
 function start(): void {
   heedAim(({ dataset }) => JSON.stringify(dataset));
   heedDoubleTaps();
+  heedEmptyStyles();
   document.documentElement.lang = recall('classicLang') || 'fr';
   if (document.documentElement.lang === 'en') element('back').textContent = 'Back';
   let last: PhoneSnapshot | undefined;

@@ -3,6 +3,7 @@ import { openCityLink, randomId, type CityLink, type Command } from './city-link
 import { frontier, type Loader } from './loader.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
+import { heedEmptyStyles } from '../shared/drawing/empty-styles.ts';
 import type { PageCall } from './frontier/phone/kit/phone.ts';
 
 declare global {
@@ -18,6 +19,7 @@ const { documentElement: page } = document;
 function start(): void {
   heedAim(({ dataset }) => JSON.stringify(dataset));
   heedDoubleTaps();
+  heedEmptyStyles();
   page.lang = parameters.get('lang') === 'en' ? 'en' : 'fr';
   const city = element('city');
   const claim = element('claim');

@@ -10,6 +10,7 @@ import { watchPresses } from './frame/gain.ts';
 import { feelFinger } from './shell/finger.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
+import { heedEmptyStyles } from '../shared/drawing/empty-styles.ts';
 import { circle } from '../shared/drawing/tab-circle.ts';
 import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
@@ -32,6 +33,7 @@ const send = openCycle(held, show);
 
 heedAim(purpose);
 heedDoubleTaps();
+heedEmptyStyles();
 listen(held, send, show);
 listenToChoices();
 listenToCity(held, send);

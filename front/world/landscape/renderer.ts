@@ -92,6 +92,18 @@ function within(n: number, half: number, covered: number): number {
   return Math.min(500 - least + covered, Math.max(least, n));
 }
 
+/**
+ * The canvas's size in device pixels. Without its styles it is as large as its bitmap, and each frame would make both
+ * larger; so the window limits it, also for those who have zoomed into the page.
+ */
+function bitmapOf({ width, height, ratio }: Frame): [width: number, height: number] {
+  const { clientWidth, clientHeight } = document.documentElement;
+  return [
+    Math.round(Math.min(width, Math.max(innerWidth, clientWidth)) * ratio),
+    Math.round(Math.min(height, Math.max(innerHeight, clientHeight)) * ratio),
+  ];
+}
+
 export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
@@ -106,7 +118,7 @@ export function landscape(options: LandscapeOptions): Landscape {
     draw(frame) {
       const { width, height, z, ratio, covered = { right: 0, bottom: 0 } } = frame;
       if (!width || !height || !canvas.isConnected) return false;
-      const [pw, ph] = [Math.round(width * ratio), Math.round(height * ratio)];
+      const [pw, ph] = bitmapOf(frame);
       if (canvas.width !== pw) canvas.width = pw;
       if (canvas.height !== ph) canvas.height = ph;
       camera.x = within(camera.x, width / z / 2, covered.right / z);
