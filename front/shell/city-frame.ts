@@ -21,6 +21,11 @@ const TELL: Record<string, string> = {
   research: 'Recherche terminée dans ta cité.',
 };
 
+/** What came in place of the city stands there so long before it is asked for again, ms. */
+const AGAIN = 5000;
+/** The game's own page about a lost line, by its title: it asks by itself. */
+const OFFLINE = 'Tarrowen · Hors connexion';
+
 let frame: HTMLIFrameElement | undefined;
 /** The snapshot that the city was last told about. */
 let held: Held | undefined;
@@ -67,15 +72,33 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   void rested().then(() => load(made));
   Object.assign(made.dataset, { player, owner });
   made.src = `/classic/unified.html?player=${player}&lang=${language}&generation=${generation}`;
-  // What was posted before the page was there is lost.
+  let again: ReturnType<typeof setTimeout> | undefined;
   made.addEventListener('load', () => {
-    const s = held?.state;
-    if (!s?.player || made !== frame) return;
-    made.dataset.there = '';
-    updateCity(s, !made.hidden);
-    if (wantsReports) openCityReports();
+    clearTimeout(again);
+    if (made !== frame) return;
+    delete made.dataset.there;
+    if (holdsCity(made)) arrive(made);
+    else if (made.contentDocument?.title !== OFFLINE) again = setTimeout(() => askAgain(made), AGAIN);
   });
   return made;
+}
+
+/** Else it holds the browser's page about a lost line, or that of a café that wants a sign-in first. */
+const holdsCity = ({ contentDocument, contentWindow }: HTMLIFrameElement): boolean =>
+  !!contentDocument && 'varrowCityWaits' in contentWindow!;
+
+function arrive(made: HTMLIFrameElement): void {
+  const s = held?.state;
+  if (!s?.player) return;
+  made.dataset.there = '';
+  // What was posted before the page was there is lost.
+  updateCity(s, !made.hidden);
+  if (wantsReports) openCityReports();
+}
+
+/** In the place of what came, or Back would lead there instead of closing what is open. */
+function askAgain(made: HTMLIFrameElement): void {
+  if (made === frame) made.contentWindow!.location.replace(made.src);
 }
 
 /** The strategic world in one record, as far as the city shows it. */

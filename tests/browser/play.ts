@@ -24,9 +24,9 @@ export function play(settings?: Record<string, string>): void {
 /** Waits until `ask` tells what is expected. */
 export const until = <T>(ask: () => T) => expect.poll(ask);
 
-/** Registers a commander on the main front and founds a city in the first world. */
-export async function foundCity(page: Page, name: string): Promise<void> {
-  await page.goto(game.url);
+/** Registers a commander on the main front and founds a city in the first world; `url` may be that of a bad line. */
+export async function foundCity(page: Page, name: string, url = game.url): Promise<void> {
+  await page.goto(url);
   await page.getByRole('link', { name: 'Créer un compte' }).click();
   await page.getByLabel('Nom du commandant').fill(name);
   await page.getByLabel('Mot de passe').fill('une longue phrase');
