@@ -7,6 +7,7 @@ import { cityIsBusy, cityStands } from './city-frame.ts';
 import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
 import { isOutdated, loadNewer } from '../../shared/drawing/newer-pages.ts';
+import { isWithin } from '../../shared/milliseconds.ts';
 import { isStopping } from '../../shared/stopping.ts';
 import { bringHome } from '../economy/goods.ts';
 import { opensChest, openTreasure } from '../economy/treasure.ts';
@@ -102,7 +103,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     };
     const said = JSON.stringify(body);
     const before = doubtful.get(said);
-    const pressedAgain = !!before && Date.now() - before.at < SAME;
+    const pressedAgain = !!before && isWithin(SAME, before.at, Date.now());
     const requestId = pressedAgain ? before.requestId : newId();
     let stopping = false;
     const read = async (patience: number): Promise<[Response, StateSnapshot]> => {
