@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { PHONE } from './game.ts';
 import { type Line, lineTo, type Weather } from './line.ts';
-import { browser, foundCity, game, play, until } from './play.ts';
+import { browser, foundCity, game, hear, order, play, state, until, untilTold } from './play.ts';
 
 play();
 
@@ -52,4 +52,40 @@ test('a café’s page is never taken for the map’s styles', async () => {
   // Without them it would grow until the page freezes.
   const width = () => page.locator('.wm-canvas').evaluate(({ clientWidth }) => clientWidth);
   await until(width).toBe(PHONE.width);
+});
+
+test('an army whose answer was lost is sent once, however often somebody presses', async () => {
+  const { page, line } = await travel();
+  await foundCity(page, 'Cléo', line.url);
+  await order(page, { action: 'social.create', name: 'Les Lampes' });
+  await untilTold(page, ({ world }) => world!.available).toBeGreaterThan(0);
+  await page.evaluate(() => (location.hash = 'map'));
+  await page.getByRole('button', { name: 'Conquérir' }).click();
+  const send = page.getByRole('button', { name: 'Conquérir ›' });
+  spoil(line, 'swallow', /\/api\//);
+  await send.click();
+  await hear(page, 'Serveur inaccessible');
+  await page.locator('#app:not([aria-busy])').waitFor();
+  // Whoever sees the army on its way has no reason to press again.
+  spoil(line, 'cut', /\/api\/state/);
+  await send.click();
+  await hear(page, 'Ton premier ordre était bien arrivé.');
+  line.be('open');
+  const { world, player } = await state(page);
+  expect(world!.armies.filter((army) => army.player === player!.id)).toHaveLength(1);
+});
+
+test('a message whose answer was lost leaves its field as soon as the room shows it', async () => {
+  const { page, line } = await travel();
+  await foundCity(page, 'Dora', line.url);
+  await page.evaluate(() => (location.hash = 'chat'));
+  const room = page.locator('.sg-room:not([hidden])');
+  await room.getByLabel('Message', { exact: false }).first().fill('Bonsoir à tous');
+  spoil(line, 'swallow', /\/api\//);
+  await room.getByRole('button', { name: 'Envoyer' }).click();
+  await hear(page, 'Serveur inaccessible');
+  expect(await room.locator('[name=text]').inputValue()).toBe('Bonsoir à tous');
+  line.be('open');
+  await room.locator('.mine').getByText('Bonsoir à tous').waitFor();
+  expect(await room.locator('[name=text]').inputValue()).toBe('');
 });
