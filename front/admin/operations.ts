@@ -101,7 +101,7 @@ const tool = (action: ActionName, look: string, ...inside: Inside[]): string =>
   `<form class="${look}" data-op="${action}">${inside.filter(Boolean).join('')}</form>`;
 
 const trial = (action: ActionName, title: string, button: string, ...inside: Inside[]): string =>
-  tool(action, 'card fields', `<h2>${title}</h2>`, ...inside, submit(button));
+  tool(action, 'card', `<h2>${title}</h2>`, ...inside, submit(button));
 
 const number = (label: string, name: string, min: number, max: number, value?: number): string =>
   field(label, name, { type: 'number', min, max, value, required: true });

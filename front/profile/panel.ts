@@ -70,7 +70,7 @@ function settings({ profile: held }: StateSnapshot): string {
     field(label, name, { type: 'time', value: wishes?.[name] ?? '' });
   return form(
     'profile',
-    'card vd-settings',
+    'card',
     '<fieldset><legend>Portrait du profil</legend>',
     box('vd-faces', ...faces),
     note('Le portrait du profil est indépendant du héros qui dirige ton armée.'),
