@@ -1,3 +1,4 @@
+import { pathToFileURL } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import type { Plugin } from 'vite';
@@ -23,10 +24,12 @@ const limits = {
 /** Hosts that run inside of a test start their threads from what was built, too. */
 const builtThreads: Plugin = {
   name: 'built-threads',
+  // Later on the address would have another form.
+  enforce: 'pre',
   transform(code) {
     const thread = "new URL('../thread.mjs', import.meta.url)";
     if (!code.includes(thread)) return null;
-    return code.replace(thread, `new URL('../thread.mjs', 'file://${buildHost()}')`);
+    return code.replace(thread, `new URL('../thread.mjs', ${JSON.stringify(pathToFileURL(buildHost()).href)})`);
   },
 };
 

@@ -8,7 +8,7 @@ import { readRivalry, readSettings, ROOT, type Settings } from './settings.ts';
 /** Why nobody can be heard on a port, for the operator. */
 function hindrance({ port, host }: Settings, code?: string): string | undefined {
   if (code === 'EADDRINUSE')
-    return `Port ${port} is taken by another program. Choose another: PORT=${port + 1} npm start`;
+    return `Port ${port} is taken by another program. Choose another: PORT=${port + 1} npm start, or in PowerShell $env:PORT=${port + 1}; npm start`;
   if (code === 'EACCES')
     return `This user may not open port ${port}. Choose one from 1024 on, PORT=8080 npm start, and put a proxy in front.`;
   if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL' || code === 'EAI_AGAIN')

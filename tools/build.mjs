@@ -76,14 +76,20 @@ export function buildHost() {
   run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error', ...where, '--bypass-lock');
   writeFileSync(join(fresh, LOCK), '');
   // Sources that changed meanwhile belong to no name: this build serves once.
-  if (stamp(HOST_SOURCES) !== sources) return main(fresh);
+  return main(stamp(HOST_SOURCES) === sources ? giveName(fresh, folder) : fresh);
+}
+
+/** Answers where the build then stands. */
+export function giveName(fresh, folder) {
   try {
     renameSync(fresh, folder);
   } catch {
+    // Some systems refuse it while somebody looks through new files: this build serves once, too.
+    if (!existsSync(join(folder, LOCK))) return fresh;
     // Somebody else was faster.
     rmSync(fresh, { recursive: true });
   }
-  return main(folder);
+  return folder;
 }
 
 /** Whoever once started the game as somebody else reads why it doesn't start now. */

@@ -12,10 +12,10 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, it } from 'vitest';
-import { clearHosts, holdHost } from './build.mjs';
+import { clearHosts, giveName, holdHost } from './build.mjs';
 import { ROOT } from './install.mjs';
 
 it('clears old hosts away, but never one that runs', () => {
@@ -34,6 +34,21 @@ it('clears old hosts away, but never one that runs', () => {
   }
   clearHosts(hosts);
   expect(readdirSync(hosts)).toEqual(['running', 'tested']);
+  rmSync(hosts, { recursive: true });
+});
+
+it.each([
+  ['takes its name', undefined, 'named'],
+  ['gives way to one that was faster', 'named/in-use', 'named'],
+  ['serves all the same where the system refuses the name', 'named', 'fresh'],
+])('a host that was just built %s', (_, other, stands) => {
+  const hosts = mkdtempSync(join(tmpdir(), 'varrow-'));
+  for (const file of ['fresh/in-use', other ?? []].flat().map((name) => join(hosts, name))) {
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, '');
+  }
+  expect(giveName(join(hosts, 'fresh'), join(hosts, 'named'))).toBe(join(hosts, stands));
+  expect(existsSync(join(hosts, stands, 'in-use'))).toBe(true);
   rmSync(hosts, { recursive: true });
 });
 

@@ -11,13 +11,10 @@ const report = (name, isFine, output) => {
   return isFine;
 };
 
-const run = (name, command, args) =>
+const run = (name, script, ...args) =>
   new Promise((resolve) => {
     let output = '';
-    const child = spawn(`${ROOT}node_modules/.bin/${command}`, args, {
-      cwd: ROOT,
-      shell: process.platform === 'win32',
-    });
+    const child = spawn(process.execPath, [`${ROOT}node_modules/${script}`, ...args], { cwd: ROOT });
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
     child.on('close', (code) => resolve(report(name, code === 0, output)));
@@ -26,9 +23,9 @@ const run = (name, command, args) =>
 const stray = strayLooks();
 const results = await Promise.all([
   report('looks', !stray.length, stray.join('\n')),
-  run('types', 'tsc', ['--noEmit', '-p', '.']),
-  run('lint and layers', 'oxlint', ['-c', 'oxlint.config.mjs']),
-  run('format (npx oxfmt mends it)', 'oxfmt', ['--check']),
+  run('types', 'typescript/bin/tsc', '--noEmit', '-p', '.'),
+  run('lint and layers', 'oxlint/bin/oxlint', '-c', 'oxlint.config.mjs'),
+  run('format (npx oxfmt mends it)', 'oxfmt/bin/oxfmt', '--check'),
 ]);
 
 process.exitCode = results.every(Boolean) ? 0 : 1;

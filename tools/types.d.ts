@@ -5,6 +5,7 @@ declare module '*/browser.mjs' {
 declare module '*/build.mjs' {
   export function buildPages(): void;
   export function buildHost(): string;
+  export function giveName(fresh: string, folder: string): string;
   export function holdHost(main: string): void;
   export function clearHosts(hosts?: string): void;
 }
