@@ -159,22 +159,32 @@ function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined
 
 export function openCityReports(): void {
   location.hash = 'city';
-  wantsReports = !frame || !('there' in frame.dataset);
+  wantsReports = !cityIsThere();
   if (!wantsReports) post({ type: 'cityReports' });
 }
 
 /** Closes what is open in the city; false when nothing is. */
 export function cityBack(): boolean {
-  const question = frame?.contentDocument?.querySelector<HTMLDialogElement>('dialog[open]');
+  const city = frame?.contentDocument;
+  // The browser's own page in its place lets nobody ask.
+  if (!city) return false;
+  const question = city.querySelector<HTMLDialogElement>('dialog[open]');
   question?.close();
-  const page = frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined;
-  return !!question || (page?.varrowCityBack?.() ?? false);
+  const page = frame!.contentWindow as Window & { varrowCityBack?: () => boolean };
+  return !!question || (page.varrowCityBack?.() ?? false);
 }
 
-/** The town has been drawn, and can be seen as soon as nothing covers it; or its page asks which one it shall be. */
-export function cityStands(): boolean {
+/** Its page has come, and tells by itself when the line breaks. */
+export const cityIsThere = (): boolean => !!frame && 'there' in frame.dataset;
+
+/**
+ * The town has been drawn, and can be seen as soon as nothing covers it; or its page asks which one it shall be. When it is
+ * `late`, whatever its page can say by now is enough.
+ */
+export function cityStands(late: boolean): boolean {
   const city = frame?.contentDocument;
   if (city?.querySelector('#claim:not([hidden])')) return true;
+  if (late && city?.querySelector('#city') && city.styleSheets.length) return true;
   const town = city?.querySelector<HTMLCanvasElement>('canvas[data-art="base"]');
   return !!town?.width && !city!.querySelector('.classic-waiting');
 }

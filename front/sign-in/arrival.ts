@@ -1,14 +1,16 @@
 /** The picture of the chosen world grows until it fills the page, and opens onto the city as soon as that stands. */
 import { isCalm } from '../../shared/drawing/calm.ts';
 
-/** The picture fills the page after this; a city that takes longer than the patience shows by itself; ms. */
+/** The picture fills the page after this, ms. */
 const GROWTH = 520;
 const GROWING = { duration: GROWTH, easing: 'cubic-bezier(0.5, 0, 0.2, 1)' };
+/** After this the city is late, and at the latest after that it shows as it is, ms. */
 const PATIENCE = 8000;
+const LONGEST = 30_000;
 const LOOK = 100;
 
-/** To be called while the choice of worlds still stands in the page. `isThere` tells whether the city can be seen. */
-export function travel(world: unknown, isThere: () => boolean): void {
+/** To be called while the choice of worlds still stands in the page. `isThere` tells whether the city has anything to show. */
+export function travel(world: unknown, isThere: (late: boolean) => boolean): void {
   const button = document.querySelector(`[data-action=join][data-world="${Number(world)}"]`);
   const sight = button?.closest('.vd-world')?.querySelector<HTMLElement>('.scene');
   if (!sight || isCalm()) return;
@@ -42,7 +44,9 @@ export function travel(world: unknown, isThere: () => boolean): void {
   const start = performance.now();
   const timer = setInterval(() => {
     const passed = performance.now() - start;
-    if (passed < GROWTH || (!isThere() && passed < PATIENCE)) return;
+    // Whoever reads that the line is broken needs no picture.
+    const isOver = passed > LONGEST || 'offline' in document.body.dataset || isThere(passed > PATIENCE);
+    if (passed < GROWTH || !isOver) return;
     clearInterval(timer);
     shown.style.pointerEvents = 'none';
     const opening = shown.animate([{}, { opacity: 0, scale: 1.25 }], {
