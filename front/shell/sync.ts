@@ -3,7 +3,7 @@
  * the place of the held one and is shown. Nothing reaches the caller but the new snapshot, or nothing.
  */
 import { forget } from '../admin/directory.ts';
-import { cityIsBusy, cityStands } from './city-frame.ts';
+import { cityIsBusy, cityIsThere, cityStands } from './city-frame.ts';
 import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
 import { isOutdated, loadNewer } from '../../shared/drawing/newer-pages.ts';
@@ -204,7 +204,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   }
 
   function fail({ message }: Error, order: ActionRequest | undefined): void {
-    const cityTells = message === UNREACHABLE && document.body.dataset.screen === 'city';
+    const cityTells = message === UNREACHABLE && document.body.dataset.screen === 'city' && cityIsThere();
     if (order || !(offline || cityTells)) flash(message, true);
     if (order) retry = 'roundRevision' in order || message === OTHER_PLAYER;
     else {
