@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/ground/geometry.ts';
+import { OTHER_PLAYER } from '../../front/sign-in/tables.ts';
 import { DATABASE } from '../../host/store/backup.ts';
 import { DESKTOP, PHONE } from './game.ts';
 import { browser, game, hear, order, play, until } from './play.ts';
@@ -149,4 +150,33 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await cleo.page.getByRole('button', { name: 'Soutenir' }).click();
   await cleo.page.getByText('1 pour · 0 contre · Ton vote est favorable.').waitFor();
   expect(faults).toEqual([]);
+});
+
+it('what somebody writes waits for them while another player has come into the same browser', async () => {
+  const { page, open } = await arrive('Zoé', PHONE);
+  await open('chat');
+  const message = page.locator('.sg-room:not([hidden])').getByLabel('Message', { exact: false }).first();
+  await message.fill('On se retrouve au gué');
+  await open('alliance');
+  const name = page.getByLabel('Nom de l’alliance');
+  await name.fill('Les Veilleurs');
+
+  const other = await page.context().newPage();
+  await other.goto(game.url);
+  await order(other, { action: 'register', name: 'Yann', password: 'une longue phrase' });
+  await order(other, { action: 'join', world: 1 });
+  await page.getByRole('button', { name: 'Créer mon alliance' }).click();
+  await hear(page, OTHER_PLAYER);
+  await page.locator('.vd-who').getByText('Yann').waitFor();
+  expect(await name.inputValue()).toBe('');
+  await open('chat');
+  expect(await message.inputValue()).toBe('');
+
+  await order(other, { action: 'login', name: 'Zoé', password: 'une longue phrase' });
+  await open('chat');
+  await page.locator('.vd-who').getByText('Zoé').waitFor();
+  expect(await message.inputValue()).toBe('On se retrouve au gué');
+  await open('alliance');
+  expect(await name.inputValue()).toBe('Les Veilleurs');
+  expect((await order(page, { action: 'social.read', channel: 'world' })).social!.alliance).toBeNull();
 });
