@@ -117,7 +117,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
       tab: 'map',
       target: 'defense',
       title: 'Repousser le Loup de givre',
-      why: 'Choisis ton héros, glisse pour viser et esquive la glace. Ta victoire ouvre un dépôt et des pistes rapides pour tout le monde.',
+      why: `Choisis ton héros, glisse pour viser et esquive la glace.${world.frontier.done ? '' : ' Ta victoire ouvre un dépôt et des pistes rapides pour tout le monde.'}`,
     },
   ({ world }) =>
     !world?.field?.explored.length && {
