@@ -4,20 +4,25 @@
  */
 import { readdirSync } from 'node:fs';
 import { buildPages } from './build.mjs';
+import { demandKnown } from './demand-known.mjs';
 import { installPackages, ROOT } from './install.mjs';
+
+const KIND = '.bench.ts';
+const names = readdirSync(`${ROOT}tools/bench`)
+  .filter((file) => file.endsWith(KIND))
+  .map((file) => file.slice(0, -KIND.length))
+  .sort();
+const wanted = process.argv.slice(2);
+demandKnown(wanted, names);
 
 installPackages();
 buildPages();
 const { register } = await import('tsx/esm/api');
 register();
 
-const wanted = process.argv.slice(2);
-const files = readdirSync(`${ROOT}tools/bench`).filter(
-  (file) => file.endsWith('.bench.ts') && (!wanted.length || wanted.some((word) => file.includes(word))),
-);
 let missed = 0;
-for (const file of files.sort()) {
-  const { figures } = await import(`./bench/${file}`);
+for (const file of names.filter((name) => !wanted.length || wanted.some((word) => name.includes(word)))) {
+  const { figures } = await import(`./bench/${file}${KIND}`);
   for await (const { name, value, unit, most } of figures()) {
     const late = most !== undefined && value > most;
     if (late) missed++;

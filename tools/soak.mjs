@@ -6,14 +6,19 @@
  *     npm run soak -- crashes [times] [seed]          the game's server, killed again and again
  *     npm run soak -- lives [weeks] [seed] [scene]    people with habits in the main front, what each week brought them
  */
+import { demandKnown } from './demand-known.mjs';
 import { installPackages } from './install.mjs';
+
+const RUNS = ['front', 'crashes', 'lives'];
+const [first, ...others] = process.argv.slice(2);
+const isNumber = !first || Number(first) > 0;
+if (!isNumber) demandKnown([first], RUNS, (name, word) => name === word);
+const numbers = (isNumber ? [first, ...others] : others).filter(Boolean).map(Number);
 
 installPackages();
 const { register } = await import('tsx/esm/api');
 register();
 
-const [first, ...others] = process.argv.slice(2);
-const numbers = (first in { front: 1, crashes: 1, lives: 1 } ? others : [first, ...others]).filter(Boolean).map(Number);
 const faults = [];
 
 /** Orders by how often they were accepted. */

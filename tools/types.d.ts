@@ -9,6 +9,9 @@ declare module '*/build.mjs' {
   export function holdHost(main: string): void;
   export function clearHosts(hosts?: string): void;
 }
+declare module '*/demand-known.mjs' {
+  export function demandKnown(words: string[], names: string[]): void;
+}
 declare module '*/install.mjs' {
   export const ROOT: string;
 }

@@ -8,6 +8,7 @@ import { snapshotOf, type STATES } from '../../front/fixture.ts';
 import { screenKeys } from '../../front/shell/screens.ts';
 import { openBrowser, signIn, startGame } from '../../tests/browser/game.ts';
 import { visit, standingCity } from '../bench/walk.ts';
+import { demandKnown } from '../demand-known.mjs';
 import { measure } from './measure.ts';
 
 /** As browsers leave them: phones upright and on their side, a laptop at 200 %, tablets, laptops, a desktop. */
@@ -68,6 +69,8 @@ const ways = (): Way[] => [
 ];
 
 export async function look(words: string[]): Promise<void> {
+  const places = SECTIONS.flatMap((section) => section.places).map(({ id }) => id);
+  demandKnown(words, [...ways().map(([name]) => name), ...places.map(cityName)]);
   const asked = (name: string): boolean => !words.length || words.some((word) => name.includes(word));
   const folder = mkdtempSync(join(tmpdir(), 'windows-'));
   const [game, browser] = await Promise.all([startGame(), openBrowser()]);
@@ -88,8 +91,8 @@ export async function look(words: string[]): Promise<void> {
   };
   try {
     for (const way of ways().filter(([name]) => asked(name))) await front(browser, game.url, way, walk);
-    const places = SECTIONS.flatMap((section) => section.places).filter(({ id }) => asked(`city-${id}`));
-    if (places.length) await city(browser, game.url, ['', ...places.map(({ id }) => id)], walk);
+    const visited = places.filter((id) => asked(cityName(id)));
+    if (visited.length) await city(browser, game.url, ['', ...visited], walk);
   } finally {
     await browser.close();
     await game.close();
@@ -98,6 +101,8 @@ export async function look(words: string[]): Promise<void> {
     console.log(`${fault}   [${windows.length === WINDOWS.length ? 'everywhere' : windows.join(', ')}]`);
   console.log(`${faults.size} faults; the pictures lie in ${folder}.`);
 }
+
+const cityName = (place: string): string => `city-${place}`;
 
 type Walk = (page: Page, name: string) => Promise<void>;
 
@@ -129,6 +134,6 @@ async function city(browser: Browser, url: string, places: string[], walk: Walk)
   for (const place of places) {
     const press: [string, string] = place ? ['gdVisit', place] : ['tab', 'base'];
     await page.evaluate(visit, { presses: [press], dwell: 500 });
-    await walk(page, place ? `city-${place}` : 'city');
+    await walk(page, place ? cityName(place) : 'city');
   }
 }
