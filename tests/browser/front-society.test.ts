@@ -1,7 +1,7 @@
 /** Three people in two alliances: found, invite, plan, write, quarrel, make peace and vote. */
 import Database from 'better-sqlite3';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/ground/geometry.ts';
 import { OTHER_PLAYER } from '../../front/sign-in/tables.ts';
@@ -163,8 +163,13 @@ it('what somebody writes waits for them while another player has come into the s
 
   const other = await page.context().newPage();
   await other.goto(game.url);
-  await order(other, { action: 'register', name: 'Yann', password: 'une longue phrase' });
-  await order(other, { action: 'join', world: 1 });
+  const comeIn = async (route: Route) => {
+    await order(other, { action: 'register', name: 'Yann', password: 'une longue phrase' });
+    await order(other, { action: 'join', world: 1 });
+    await route.continue();
+  };
+  // The page doesn't know of it yet.
+  await page.route('**/api/action', comeIn, { times: 1 });
   await page.getByRole('button', { name: 'Créer mon alliance' }).click();
   await hear(page, OTHER_PLAYER);
   await page.locator('.vd-who').getByText('Yann').waitFor();
