@@ -54,7 +54,15 @@ export default defineConfig({
         plugins: [builtThreads],
         test: { name: 'host', include: ['host/**/*.test.ts'], globalSetup: 'tests/build.ts', ...limits },
       },
-      { test: { name: 'browser', include: ['tests/browser/**/*.test.ts'], globalSetup: 'tests/build.ts', ...limits } },
+      {
+        test: {
+          name: 'browser',
+          include: ['tests/browser/**/*.test.ts'],
+          globalSetup: 'tests/build.ts',
+          setupFiles: 'tests/browser/pictures.ts',
+          ...limits,
+        },
+      },
     ],
   },
 });

@@ -14,4 +14,5 @@ declare module '*/demand-known.mjs' {
 }
 declare module '*/install.mjs' {
   export const ROOT: string;
+  export const CACHE: string;
 }

@@ -72,10 +72,14 @@ function keepNotices(): void {
 /** For a browser that paints as with a graphics chip, slowly. */
 const GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 
+/** All browsers that this file of tests has opened. */
+export const opened: Browser[] = [];
+
 /** Its pages wait as long as tests do. */
 export async function openBrowser(graphics = false): Promise<Browser> {
   const args = ['--no-sandbox', ...(graphics ? GRAPHICS : [])];
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args });
+  opened.push(browser);
   const open = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
     const context = await open(options);
