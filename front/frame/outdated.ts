@@ -8,8 +8,11 @@ const FRESH = 60_000;
  * it loads itself again, for the present one knows the new ones. False when the line was to blame.
  */
 export async function renewed(): Promise<boolean> {
-  const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }));
-  if (!ok || performance.now() <= FRESH) return false;
+  // A café that wants a sign-in first answers everywhere, too, with a page from which no way leads back.
+  const page = await fetch(location.pathname, { cache: 'no-store' })
+    .then((answer) => answer.text())
+    .catch(() => '');
+  if (!page.includes('id="app"') || performance.now() <= FRESH) return false;
   keepDrafts();
   location.reload();
   return true;
