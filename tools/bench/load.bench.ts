@@ -45,6 +45,8 @@ export async function* figures(): AsyncGenerator<Figure> {
       );
     const playFor = (ms: number): Promise<Played[]> => tell(homes.map(() => ({ play: ms })));
     try {
+      // Their processes start before anybody arrives.
+      await tell(homes.map(() => ({ port, codes: [] })));
       const arrival = Date.now();
       await tell(homes.map((_, i) => ({ port, codes: codes.filter((_code, n) => n % PROCESSES === i) })));
       const first = await playFor(WARM_UP);
