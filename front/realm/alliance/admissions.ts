@@ -127,12 +127,14 @@ function proclaim(scene: Scene, alliance: number, line: string): void {
 }
 
 /** A member gets another rank and reads from whom. Only the latest such line stays, or they would bury all others. */
-function giveRank(turn: Turn, { id: member }: Readonly<Commander>, newRank: Rank): void {
+function giveRank(turn: Turn, member: Readonly<Commander>, newRank: Rank): void {
   const { world, me } = turn;
-  edit(world, 'commanders', member).rank = newRank;
-  const former = listBy(world, 'news', 'player', member).find(({ text }) => /te donne le rang R\d/.test(text));
+  keepCopies(turn, member, newRank);
+  edit(world, 'commanders', member.id).rank = newRank;
+  const isSame = / te donne le rang R\d dans l’alliance\.$/;
+  const former = listBy(world, 'news', 'player', member.id).find(({ text }) => isSame.test(text));
   if (former) remove(world, 'news', former.id);
-  tell(turn, member, `${me.name} te donne le rang R${newRank} dans l’alliance.`);
+  tell(turn, member.id, `${me.name} te donne le rang R${newRank} dans l’alliance.`);
 }
 
 /** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */

@@ -388,7 +388,7 @@ it('a relation holds when both sides declare it: trade raises sales', () => {
   does(maud, 'social.treaty', { id: other, kind: 'pact' });
   does(maud, 'social.treaty', { id: other, kind: 'trade' });
   const heard = see(noor).social!.rooms.find(({ key }) => key === 'officers')!;
-  expect(heard.rows).toMatchObject([{ player: 0, text: expect.stringContaining('Commerce') }]);
+  expect(heard.rows).toMatchObject([{ player: 0, text: expect.stringMatching(/^Alliance Les Lanternes .* Commerce/) }]);
   does(noor, 'social.treaty', { id: own, kind: 'trade' });
   expect(stand()).toMatchObject({ relation: 'trade', incoming: 'trade' });
   insert(world, 'holdings', { id: id(maud), stock: { Métal: 25 } });

@@ -18,7 +18,8 @@ export const PAIR = 1_000_000;
 /** The other side's officers hear of it, once a day from each alliance, however often it changes its mind. */
 function propose(scene: Scene, from: number, to: number, kind: Relation): void {
   const { realm, world, time } = scene;
-  const opening = `${read(world, 'alliances', from).name} · `;
+  // Its name alone could pass for the game's own words: "Zoé exclut tout le monde".
+  const opening = `Alliance ${read(world, 'alliances', from).name} · `;
   const isTold = linesOf(realm, `officers/${world.id}/${to}`).some(
     ({ player, at, text }) => !player && at > time - DAY && text.startsWith(opening),
   );

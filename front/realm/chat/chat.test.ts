@@ -187,8 +187,11 @@ it('an officer who leaves over an insult can report it for a day, whatever the g
       expect(tries(planner, 'social.event', { title: 'x', sector, hours: 1 })).toBe('');
     }
   }
-  expect(tries(zoe, 'social.leave', {})).toBe('');
   const former = () => see(zoe).social!.rooms.filter(({ label }) => label.startsWith('Ancien'));
+  // The officers' room closes to whoever is one no longer, too.
+  for (const rank of [3, 4]) expect(tries(maud, 'social.rank', { id: see(zoe).player!.id, rank })).toBe('');
+  expect(former()).toMatchObject([{ label: 'Anciens officiers', rows: [{ name: 'Maud' }] }]);
+  expect(tries(zoe, 'social.leave', {})).toBe('');
   const [all, few] = former();
   expect([all!.label, all!.rows.length, few!.label, few!.rows.length]).toEqual([
     'Ancienne alliance',
@@ -321,4 +324,14 @@ it('simulated commanders answer a person, and never bury one', () => {
   const { rows, unread } = room(maud, 'world');
   expect(rows.length).toBeGreaterThan(1);
   expect(unread).toBe(0);
+  // Nor do they greet an insult away.
+  const insult = says(maud, 'alliance', 'Des mots qui blessent');
+  const { social, player } = see(zoe);
+  for (let n = 0; n < 20; n++) {
+    tries(maud, 'social.kick', { id: player!.id });
+    tries(maud, 'social.invite', { target: 'Zoé' });
+    expect(tries(zoe, 'social.join', { id: social!.alliance!.id })).toBe('');
+  }
+  pass(5 * MINUTE);
+  expect(room(zoe, 'alliance').rows.map(({ id }) => id)).toContain(insult);
 });

@@ -1,3 +1,4 @@
+import type { Rank } from '../../snapshot.ts';
 import { OFFICER } from '../../social/rules.ts';
 import { standingOf } from '../alliance/contributions.ts';
 import { government, governor, governs } from '../alliance/government.ts';
@@ -228,15 +229,19 @@ const OFFICERS = '/officers';
 export const FAREWELL = DAY;
 
 /**
- * Whoever leaves an alliance or is excluded keeps a copy of what its rooms hold at this moment: it stays when the others
- * write on, and when the alliance ends.
+ * Whoever leaves an alliance, is excluded or is an officer no longer keeps a copy of what the rooms that close to them hold
+ * at this moment: it stays when the others write on, and when the alliance ends.
  */
-export function keepCopies(scene: Scene, { id, account, alliance, rank }: Readonly<Commander>): void {
+export function keepCopies(
+  scene: Scene,
+  { id, account, alliance, rank }: Readonly<Commander>,
+  newRank: Rank | 0 = 0,
+): void {
   if (!account) return;
   const place = `${scene.world.id}/${alliance}`;
   const key = `${FORMER}${scene.world.id}/${id}/${alliance}`;
-  copy(scene, `alliance/${place}`, key);
-  if (rank >= OFFICER) copy(scene, `officers/${place}`, key + OFFICERS);
+  if (!newRank) copy(scene, `alliance/${place}`, key);
+  if (rank >= OFFICER && newRank < OFFICER) copy(scene, `officers/${place}`, key + OFFICERS);
 }
 
 function copy({ realm, time }: Scene, original: string, key: string): void {

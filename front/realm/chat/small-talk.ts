@@ -186,11 +186,9 @@ function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): voi
   const people = newcomer ? talkers(world, newcomer.alliance) : [];
   if (!newcomer || !people.length) return;
   const key = `alliance/${world.id}/${newcomer.alliance}`;
-  const text = (fresh(world, linesOf(realm, key), GREETINGS) ?? pick(world, GREETINGS)).replace(
-    '#',
-    () => newcomer.name,
-  );
-  post(realm, key, time, authorOf(world, pick(world, people)), text);
+  // Each greeting once a day: who lets friends come and go must not bury with them what was written.
+  const text = fresh(world, linesOf(realm, key), GREETINGS, time - DAY)?.replace('#', () => newcomer.name);
+  if (text) post(realm, key, time, authorOf(world, pick(world, people)), text);
 }
 
 /** A person is new in the world: its room must not look deserted. */
