@@ -1,3 +1,4 @@
+import { agrees } from '../shared/drawing/question.ts';
 import { keep, recall } from '../shared/drawing/tab-storage.ts';
 
 /** What the host is sent first. */
@@ -79,7 +80,13 @@ element('generate').onclick = () => {
   reveal(true);
 };
 
-element<HTMLFormElement>('entrance').onsubmit = (event) => {
+const takeover = (owner: string, name: string) =>
+  t(
+    `Cette cité est celle de ${owner}. Y entrer sous le nom de ${name}\u00a0?`,
+    `This city belongs to ${owner}. Enter it under the name of ${name}?`,
+  );
+
+element<HTMLFormElement>('entrance').onsubmit = async (event) => {
   event.preventDefault();
   const name = nick.value.trim();
   if (!name || /[<>]/.test(name)) {
@@ -88,6 +95,9 @@ element<HTMLFormElement>('entrance').onsubmit = (event) => {
     return;
   }
   const code = key.value.toLowerCase();
+  const last = readProfile();
+  // Perhaps somebody else sits here now, and would take over the city of whoever played before.
+  if (last.name && last.name !== name && last.key === code && !(await agrees(takeover(last.name, name)))) return;
   const profile: Profile = { name, key: code, create: code === generated };
   keep('classicProfile', JSON.stringify(profile));
   keep('classicLang', lang.value);

@@ -4,6 +4,7 @@ import { frontier, type Loader } from './loader.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 import { heedEmptyStyles } from '../shared/drawing/empty-styles.ts';
+import { agrees } from '../shared/drawing/question.ts';
 import type { PageCall } from './frontier/phone/kit/phone.ts';
 
 declare global {
@@ -38,6 +39,7 @@ function start(): void {
     if (call.type === 'leavePhone') return tell({ type: 'panel', tab: 'profile' });
     const pass = () => link.send({ command, requestId: randomId() });
     if (call.type !== 'supply') return pass();
+    // As in the main front's shop, no gold is spent unasked.
     void agrees(supplyQuestion(link)).then((yes) => yes && pass());
   }
 
@@ -108,17 +110,6 @@ function start(): void {
   });
   document.addEventListener('visibilitychange', link.look);
   link.look();
-}
-
-/** Asks before gold is spent, as the main front's shop does. */
-function agrees(text: string): Promise<boolean> {
-  const dialog = element('question') as HTMLDialogElement;
-  element('question-text').textContent = text;
-  dialog.returnValue = '';
-  dialog.showModal();
-  return new Promise((resolve) => {
-    dialog.addEventListener('close', () => resolve(dialog.returnValue === 'yes'), { once: true });
-  });
 }
 
 function supplyQuestion({ last }: CityLink): string {

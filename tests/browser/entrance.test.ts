@@ -36,6 +36,19 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
   expect(await enter(' Ann ')).toEqual({ name: 'Ann', key: code.toLowerCase(), create: false });
   expect(await page.inputValue('#nick')).toBe('Ann');
 
+  // Somebody else on the same device would enter her city under his own name.
+  await page.fill('#nick', 'Bob');
+  await page.click('button.main');
+  await page.getByText('Cette cité est celle de Ann. Y entrer sous le nom de Bob ?').waitFor();
+  await page.getByRole('button', { name: 'Retour' }).click();
+  expect(await stored()).toMatchObject({ name: 'Ann' });
+  await page.click('button.main');
+  await page.getByRole('button', { name: 'Entrer', exact: true }).click();
+  await page.waitForURL('**/player.html*');
+  expect(await stored()).toMatchObject({ name: 'Bob', key: code.toLowerCase() });
+  await page.goto(`${game.url}/classic/`);
+  expect(await enter('Bob')).toMatchObject({ name: 'Bob' });
+
   page.once('dialog', (dialog) => dialog.accept());
   await page.click('#generate');
   const made = await page.inputValue('#key');
