@@ -1,11 +1,18 @@
 import { INVITED_HOURS } from '../admin/tables.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 
-/** Shows a code that comes only once, and forgets it. */
+/** Whose code was shown last. */
+let owner: string | undefined;
+
+/** Shows a code that comes only once, and forgets it. An open one closes when another player comes into the page. */
 export function showSecret(state: StateSnapshot): void {
-  const code = state.invitation ?? state.recoveryCode;
-  if (!code) return;
   const dialog = document.querySelector<HTMLDialogElement>('#secret')!;
+  const code = state.invitation ?? state.recoveryCode;
+  if (!code) {
+    if (state.user && state.user !== owner) dialog.close();
+    return;
+  }
+  owner = state.user;
   const [title, text] = state.invitation
     ? [
         'Invitation privée',

@@ -59,9 +59,12 @@ const promise = [
   '</div></header>',
 ].join('');
 
+/** Filled in by the browser, perhaps for somebody else. Not every browser knows both names. */
+const FILLED = ':is(:autofill, :-webkit-autofill)';
+
 /**
  * Strangers fill in the first form that they see, and learn then that they have no account yet. What they typed goes
- * along to the next form; the answer puts it there. A forgotten password stays behind.
+ * along to the next form; the answer puts it there. What the browser wrote and a forgotten password stay behind.
  */
 export function carry(root: HTMLElement, mode: EntryMode): () => void {
   const fields = (): HTMLInputElement[] => [
@@ -69,6 +72,6 @@ export function carry(root: HTMLElement, mode: EntryMode): () => void {
       `.entry :is([name=name]${mode === 'recover' ? '' : ', [name=password]'})`,
     ),
   ];
-  const typed = fields().map(({ value }) => value);
+  const typed = fields().map((field) => (field.matches(FILLED) ? '' : field.value));
   return () => fields().forEach((field, i) => (field.value = typed[i] ?? ''));
 }

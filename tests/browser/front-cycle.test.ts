@@ -104,6 +104,44 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
   expect(new URL(page.url()).hash).toBe('');
 });
 
+it('the next form takes over what somebody has typed, and nothing that the browser filled in', async () => {
+  await page.goto(`${game.url}/#login`);
+  await answer(await next(), signedOut);
+  await page.fill('[name=name]', 'Ann');
+  await page.fill('[name=password]', 'ein langes Wort');
+  const values = () =>
+    page.locator('input').evaluateAll((fields) => fields.map((field) => 'value' in field && field.value));
+  const follow = async (link: string) => {
+    await page.getByRole('link', { name: link }).click();
+    return values();
+  };
+  expect(await follow('Créer un compte')).toEqual(['Ann', '', 'ein langes Wort']);
+  expect(await follow('J’ai déjà un compte')).toEqual(['Ann', 'ein langes Wort']);
+
+  const chrome = await page.context().newCDPSession(page);
+  await chrome.send('DOM.enable');
+  await chrome.send('CSS.enable');
+  const { root } = await chrome.send('DOM.getDocument');
+  const { nodeId } = await chrome.send('DOM.querySelector', { nodeId: root.nodeId, selector: '[name=password]' });
+  await chrome.send('CSS.forcePseudoState', { nodeId, forcedPseudoClasses: ['autofill'] });
+  expect(await follow('Créer un compte')).toEqual(['Ann', '', '']);
+});
+
+it('an open recovery code closes when another player comes into the page, and not before', async () => {
+  await page.goto(game.url);
+  await answer(await next(), signedIn({ recoveryCode: 'ABCD' }));
+  const code = page.locator('#secret code');
+  await code.waitFor();
+  await poll();
+  await answer(await next(), signedIn({ announcement: 'Neuf' }));
+  await page.getByText('Neuf').first().waitFor({ state: 'attached' });
+  expect(await code.textContent()).toBe('ABCD');
+  await poll();
+  await answer(await next(), signedIn({ user: 'Bob' }));
+  await code.waitFor({ state: 'hidden' });
+  await until(() => code.textContent()).toBe('');
+});
+
 it('what a stopping server did not read is sent to the next one, which hears nothing twice', async () => {
   await page.goto(`${game.url}/#profile`);
   await answer(await next(), signedIn());
