@@ -29,7 +29,7 @@ function spoil(line: Line, weather: Weather, files: RegExp): () => number {
 test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
   ['a tunnel', 'Ann', 'cut', /unified\.html/],
   ['a tunnel that begins a moment later', 'Ben', 'cut', /unified-.*\.js/],
-  ['a café', 'Cleo', 'portal', /unified\.html/],
+  ['a café', 'Eve', 'portal', /unified\.html/],
 ])('a newcomer’s city comes by itself after %s, and Back knows nothing of it', async (_place, name, weather, lost) => {
   const { page, line } = await travel();
   const asked = spoil(line, weather, lost);
@@ -42,13 +42,20 @@ test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
   expect(await entries()).toBe(before);
 });
 
-test('a café’s page is never taken for the map’s styles', async () => {
+test('a café’s page takes the place neither of the map’s styles nor of the game', async () => {
   const { page, line } = await travel();
+  // A page that has been open for long may be older than its server, and loads itself again.
+  await page.addInitScript(() => {
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + 3_600_000;
+  });
   await foundCity(page, 'Dan', line.url);
   const asked = spoil(line, 'portal', /\/built\/.*\.css/);
   await until(asked).toBeGreaterThan(0);
-  line.be('open');
+  line.be('portal');
   await page.evaluate(() => (location.hash = 'map'));
+  await hear(page, 'Écran indisponible');
+  line.be('open');
   // Without them it would grow until the page freezes.
   const width = () => page.locator('.wm-canvas').evaluate(({ clientWidth }) => clientWidth);
   await until(width).toBe(PHONE.width);
