@@ -47,10 +47,14 @@ test.each([
       w.marches = w.marches.filter(({ tile }) => tile !== mine);
       return [name, answer];
     });
-  const early = 'Recent withdrawal: next march to this sector in 15 s.';
+  const early = (name: string) => `Recent withdrawal: next march to this sector in ${name === who ? 15 : 10} s.`;
   const held: readonly string[] = waiting;
-  expect(answers(1)).toEqual(Object.keys(seats).map((name) => [name, held.includes(name) ? early : true]));
-  w.time += 15;
+  expect(answers(1)).toEqual(Object.keys(seats).map((name) => [name, held.includes(name) ? early(name) : true]));
+  // His friends' turn comes before his own, or he could shut them out for ever.
+  w.time += 10;
+  const late = answers(2).filter(([, answer]) => answer !== true);
+  expect(late.map(([name]) => name)).toEqual(waiting.slice(0, 1));
+  w.time += 5;
   expect(answers(2).map(([, answer]) => answer)).toEqual([true, true, true]);
 });
 

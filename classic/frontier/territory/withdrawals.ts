@@ -11,6 +11,8 @@ import { holder, network } from './network/rules.ts';
 
 /** Play seconds until the next march there. */
 const WAIT = 15;
+/** His side may go there that much earlier: one member who calls back without end would else shut his friends out. */
+const FRIENDS_FIRST = 5;
 
 export interface Withdrawal {
   tile: number;
@@ -41,8 +43,9 @@ type Wait = Pick<Withdrawal, 'tile' | 'until'>;
 /** Where the commander waits, and until when. */
 export function view(w: World, p: Commander): Wait[] {
   return w.withdrawals
-    .filter(({ id, side, until }) => until > w.time && (id === p.id || side === sideOf(p)))
-    .map(({ tile, until }) => ({ tile, until }));
+    .filter(({ id, side }) => id === p.id || side === sideOf(p))
+    .map(({ tile, id, until }) => ({ tile, until: id === p.id ? until : until - FRIENDS_FIRST }))
+    .filter(({ until }) => until > w.time);
 }
 
 /** Play seconds until an army may leave for the sector; 0 when it may. */
