@@ -232,7 +232,7 @@ export interface Commander {
   /** Headquarters sector. */
   home: number;
   alliance: string | null;
-  /** Play time at which he was refused to leave his alliance. */
+  /** Play time at which others on his land kept him from changing his alliance. */
   leaveAsked: number | null;
   /** Humans: play time of joining. */
   enlistedAt?: number;

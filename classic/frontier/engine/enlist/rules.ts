@@ -71,8 +71,8 @@ const settler = (w: World, id: unknown): Commander | undefined =>
 const RELEASABLE = new Set(['return', 'guard', 'reinforce']);
 
 /** Whether an operation on somebody's land keeps him on his side. */
-export type Holds = (operation: Pick<March, 'ordered' | 'cityId'>) => boolean;
-export const always: Holds = () => true;
+export type Holds = (operation: Pick<March, 'id' | 'ordered' | 'cityId'>) => boolean;
+const always: Holds = () => true;
 
 /** Whether a settler is in an operation, or under attack. The columns of rallies are marches, too. */
 function busy(w: World, q: Commander, holds = always): boolean {

@@ -6,6 +6,7 @@ import { onDeparture } from '../../alliance/command-post/orders.ts';
 import { succeeds } from '../../alliance/command-post/rules.ts';
 import * as closing from '../../alliance/closing.ts';
 import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
+import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { isTaken, nameOf } from '../../alliance/names.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
@@ -15,9 +16,10 @@ import { realignTerritory } from '../../territory/season/crown.ts';
 import { away, cap, contests, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
-import { always, disband, type Holds, mayDisband } from '../enlist/rules.ts';
+import { disband, type Holds, mayDisband } from '../enlist/rules.ts';
 import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { GIFT } from '../../progression/aid/tables.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
 
@@ -42,18 +44,18 @@ const HARMLESS = new Set([
   'intercept',
 ]);
 
-const underAttack = (w: World, p: Commander, holds = always): boolean =>
+const underAttack = (w: World, p: Commander, holds: Holds): boolean =>
   w.battles.some((b) => contests(b) && tileOf(w, b.tile).owner === p.id && holds(b)) ||
   w.marches.some((march) => !HARMLESS.has(march.kind) && tileOf(w, march.tile).owner === p.id && holds(march));
 
-/** Seconds for which a refused try to leave counts. */
+/** Seconds for which a refused try to change sides counts. */
 const TRY = 600;
 
 const hasTried = (w: World, { leaveAsked }: Commander): boolean => leaveAsked !== null && w.time < leaveAsked + TRY;
 
 /**
- * Whether an operation of others keeps a commander on his side: not once it was ordered after he was refused to leave, or a
- * single enemy could hold him for ever. A city offensive, which names the side it attacks, needs long rests anyway.
+ * Whether an operation of others keeps a commander on his side: not once it was ordered after he was refused to change it,
+ * or a single enemy could hold him for ever. A city offensive, which names the side it attacks, needs long rests anyway.
  */
 function holder(w: World, p: Commander): Holds {
   const tried = hasTried(w, p) ? p.leaveAsked! : Infinity;
@@ -73,6 +75,14 @@ const membership =
     if (closing.closed(w)) return tell(w, p, ...closing.reason(w));
     if (!maySwitch(w, p, command)) return false;
     if (away(w, p.id) || faction(w, p.alliance)?.war) return false;
+    if (underAttack(w, p, holder(w, p))) {
+      return detain(
+        w,
+        p,
+        'Des troupes sur tes secteurs te retiennent encore. Celles qui partent désormais ne te retiendront plus.',
+        'Troops on your land still hold you. Those that leave from now on will not.',
+      );
+    }
     if (!change(w, p, command, context)) return false;
     tally(w);
     membershipChanged(w, p, context.services);
@@ -81,7 +91,7 @@ const membership =
   };
 
 function create(w: World, p: Commander, command: Order<'create'>): boolean {
-  if (p.alliance || underAttack(w, p)) return false;
+  if (p.alliance) return false;
   const name = nameOf(command.name);
   if (!name || isTaken(factions(w), name)) return false;
   w.serial += 1;
@@ -105,7 +115,20 @@ function announce(w: World, side: string, p: Commander, fr: string, en: string):
 
 function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
-  if (p.alliance || !alliance || alliance.war || underAttack(w, p)) return false;
+  if (p.alliance || !alliance || alliance.war) return false;
+  // What his new friends, or their partners in a pact, have begun against him can't go on.
+  const friendly: Holds = (operation) => {
+    const side = sideOf(player(w, operation.id));
+    return side === alliance.id || protectedPair(w, alliance.id, side);
+  };
+  if (underAttack(w, p, friendly)) {
+    return tell(
+      w,
+      p,
+      'Des troupes de cette alliance ou de ses partenaires sont encore sur tes secteurs.',
+      'Troops of this alliance or its partners are still on your land.',
+    );
+  }
   p.alliance = alliance.id;
   announce(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
   if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
@@ -116,16 +139,7 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   const alliance = faction(w, p.alliance);
   if (!alliance) return false;
   const human = w.alliances.includes(alliance);
-  const holds = holder(w, p);
-  if (underAttack(w, p, holds)) {
-    return detain(
-      w,
-      p,
-      'Des troupes sur tes secteurs te retiennent encore. Celles qui partent désormais ne te retiendront plus.',
-      'Troops on your land still hold you. Those that leave from now on will not.',
-    );
-  }
-  if (human && !mayDisband(w, p, holds)) {
+  if (human && !mayDisband(w, p, holder(w, p))) {
     return detain(
       w,
       p,
@@ -137,7 +151,6 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   for (const unit of visitors(w, p)) sendHome(w, unit);
   const led = alliance.leader === p.id;
   p.alliance = null;
-  p.leaveAsked = null;
   const successor = succeeds(w, alliance);
   if (human && !successor) {
     disband(w, alliance.id, services);

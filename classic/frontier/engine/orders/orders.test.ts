@@ -271,31 +271,50 @@ describe('alliances', () => {
     expect(order(w, bob, { type: 'join', id: ann.alliance })).toBe(true);
   });
 
-  test('an enemy on a member’s land holds him once, and not again on another sector', () => {
+  test.each(['create', 'join', 'leave'])(
+    'an enemy on her land delays once that Ann may %s, whatever he attacks next',
+    (type) => {
+      const [w, ann, bob, eve] = seats('ann', 'bob', 'eve');
+      order(w, bob, { type: 'create', name: 'Dawn' });
+      if (type === 'leave') order(w, ann, { type: 'join', id: bob.alliance });
+      const attack = (tile: number, army: number) => {
+        w.tiles[tile]!.owner = ann.id;
+        march(w, eve, eve.home, tile, 'attack', army, 5);
+      };
+      const change = () => order(w, ann, { type, id: bob.alliance, name: 'Dusk' });
+      attack(ann.home + 1, 0);
+      w.time += 1;
+      expect(change()).toBe(false);
+      expect(ann.notice!.en).toContain('Those that leave from now on will not.');
+      w.time += 1;
+      attack(ann.home - 1, 1);
+      expect(change()).toBe(false);
+      order(w, eve, { type: 'recall', army: 0 });
+      // A try counts for ten minutes.
+      w.time += 600;
+      expect(change()).toBe(false);
+      w.time += 1;
+      order(w, eve, { type: 'recall', army: 1 });
+      attack(ann.home + 1, 2);
+      // The battle is as late as the march.
+      while (!w.battles.length) tick(w, 0.05);
+      expect(change()).toBe(true);
+    },
+  );
+
+  test('whoever is attacked by an alliance joins it after that, also when the attack came later than the wish', () => {
     const [w, ann, eve] = seats('ann', 'eve');
-    order(w, ann, { type: 'create', name: 'Dawn' });
-    const attack = (tile: number, army: number) => {
-      w.tiles[tile]!.owner = ann.id;
-      march(w, eve, eve.home, tile, 'attack', army, 5);
-    };
-    const leave = () => order(w, ann, { type: 'leave' });
-    attack(ann.home + 1, 0);
+    order(w, eve, { type: 'create', name: 'Dawn' });
+    const join = () => order(w, ann, { type: 'join', id: eve.alliance });
+    ann.leaveAsked = w.time;
     w.time += 1;
-    expect(leave()).toBe(false);
-    expect(ann.notice!.en).toContain('Those that leave from now on will not.');
-    w.time += 1;
-    attack(ann.home - 1, 1);
-    expect(leave()).toBe(false);
+    march(w, eve, eve.home, ann.home, 'attack', 0, 5);
+    expect([join(), ann.notice!.en]).toEqual([
+      false,
+      'Troops of this alliance or its partners are still on your land.',
+    ]);
     order(w, eve, { type: 'recall', army: 0 });
-    // A try counts for ten minutes.
-    w.time += 600;
-    expect(leave()).toBe(false);
-    w.time += 1;
-    order(w, eve, { type: 'recall', army: 1 });
-    attack(ann.home + 1, 2);
-    // The battle is as late as the march.
-    while (!w.battles.length) tick(w, 0.05);
-    expect(leave()).toBe(true);
+    expect(join()).toBe(true);
   });
 
   test('allies lend troops and send each other home', () => {

@@ -4,18 +4,7 @@ import type { PublicAlliance, PublicMarch } from '../../engine/snapshots.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { allianceList, groups } from './alliance.ts';
 
-test('whoever is in a fight changes no side: an attack on land counts, a convoy or a guard does not', () => {
-  const { phone, me } = testPhone();
-  phone.chosen.alliance.name = 'Les Cimes';
-  const founding = (kind: string) => {
-    const march = { id: 'x', kind, tile: me.home, army: 0, end: 9 } as PublicMarch;
-    phone.v = { ...phone.v, marches: [march] };
-    return !/data-act="create"[^>]* disabled/.test(groups(phone));
-  };
-  expect(['convoy', 'guard', 'return', 'attack'].map(founding)).toEqual([true, true, true, false]);
-});
-
-test('a member under attack may ask to leave; at the season’s end nobody changes sides, and the page says it', () => {
+test('whoever is attacked may ask to change sides; from the field and at the season’s end nobody does, and the page says it', () => {
   const { phone, world, me, refresh } = testPhone();
   phone.chosen.alliance.name = 'Les Cimes';
   const open = () =>
@@ -23,13 +12,19 @@ test('a member under attack may ask to leave; at the season’s end nobody chang
       new RegExp(`data-act="${action}"(?![^>]* disabled)`).test(groups(phone)),
     );
   const fixed = 'Alliances are fixed until the next season, in 10 min.';
+  const march = (id: string) => {
+    phone.v = { ...phone.v, marches: [{ id, kind: 'attack', tile: me.home, army: 0, end: 9 } as PublicMarch] };
+  };
+  march(me.id);
+  expect(open()).toEqual([]);
+  march('x');
   expect(open()).toEqual(['create', 'join']);
   phone.v.left = 600;
   expect([open(), groups(phone).split(fixed).length]).toEqual([[], 3]);
 
   act(world, me.id, { type: 'create', name: 'Les Cimes' });
   refresh();
-  phone.v.marches = [{ id: 'x', kind: 'attack', tile: me.home, army: 0, end: 9 } as PublicMarch];
+  march('x');
   expect(open()).toEqual(['leaveGroup']);
   phone.v.left = 600;
   expect([open(), groups(phone).includes(fixed)]).toEqual([[], true]);

@@ -13,12 +13,12 @@ import { GIFT } from '../../progression/aid/tables.ts';
 import * as hub from '../../territory/hub/screens.ts';
 import * as enlist from '../enlist/screens.ts';
 import { busy } from '../kit/armies.ts';
-import { alliance, independent, isGuard, player, relevant } from '../kit/board.ts';
+import { alliance, player, relevant } from '../kit/board.ts';
 import { art, unspoken } from '../kit/heroes.ts';
 import { countdown } from '../kit/jobs.ts';
 import { button, go, launch, meter, pair, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
-import type { Operation, Phone } from '../kit/phone.ts';
+import type { Phone } from '../kit/phone.ts';
 import { plaque, rows } from '../kit/pieces.ts';
 import { esc, n, t } from '../kit/text.ts';
 import { rallyCard, requestPanel } from '../war/rallies.ts';
@@ -31,23 +31,12 @@ const sideOf = (phone: Phone) => phone.m.alliance ?? `solo:${phone.m.id}`;
 const membersOf = (phone: Phone, alliance: PublicAlliance) =>
   phone.v.players.filter((player) => player.alliance === alliance.id);
 
-/** The operation means to take the sector from its owner. */
-function threatens(order: Operation): boolean {
-  if (!('kind' in order)) return !order.expedition && !order.titan;
-  return order.kind !== 'return' && !isGuard(order) && !independent(order);
-}
-
-/** Nobody leaves a side from the field, in its war, or when the season closes. */
-const committed = (phone: Phone, own: PublicAlliance | undefined): boolean =>
+/**
+ * Nobody changes sides from the field, in a war of his alliance, or when the season closes. Whoever is only attacked may ask:
+ * after that no new attack holds him.
+ */
+const engaged = (phone: Phone, own: PublicAlliance | undefined): boolean =>
   busy(phone) || !!own?.war || closing.closed(phone.v);
-
-/** Whoever fights or is fought for stays on the side that it is on. */
-function engaged(phone: Phone, own: PublicAlliance | undefined): boolean {
-  if (committed(phone, own)) return true;
-  return [...phone.v.battles, ...phone.v.marches].some(
-    (order) => threatens(order) && phone.v.tiles[order.tile]?.owner === phone.m.id,
-  );
-}
 
 const banner = ({ id }: PublicAlliance): string =>
   `<img class="al-pennant" src="${PICTURES}${BANNERS.includes(id) ? id : 'guild'}.webp" alt="">`;
@@ -66,10 +55,8 @@ const restriction = (phone: Phone, under: boolean) =>
       )}</p>`
     : '';
 
-/** Whoever is only attacked may ask to leave: after that no new attack holds him. */
-function identity(phone: Phone, own: PublicAlliance): string {
-  const stays = committed(phone, own);
-  return panel(`
+const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
+  panel(`
     <div class="al-flag">${banner(own)}${title(
       `${n(own.score)} pts · +${n(phone.m.support)} ${t('renforts', 'support')}`,
       esc(own.name),
@@ -78,10 +65,9 @@ function identity(phone: Phone, own: PublicAlliance): string {
       'Les alliés partagent une frontière et gagnent des points ensemble. Envoie des troupes aux autres joueurs de cette partie.',
       'Allies share a frontier and earn points together. Send troops to other players in this campaign.',
     )}</p>
-    ${restriction(phone, stays)}
-    ${control(phone, 'leaveGroup', t('Quitter l’alliance', 'Leave alliance'), { look: 'vr-danger', disabled: stays })}
+    ${restriction(phone, under)}
+    ${control(phone, 'leaveGroup', t('Quitter l’alliance', 'Leave alliance'), { look: 'vr-danger', disabled: under })}
   `);
-}
 
 function founding(phone: Phone, under: boolean): string {
   const name = t('Nom de l’alliance', 'Alliance name');
@@ -165,8 +151,8 @@ export function allianceList(phone: Phone, own: PublicAlliance | undefined, unde
     !own && under
       ? untilNextSeason(phone) ||
         `<p class="vr-muted">${t(
-          'L’adhésion se débloque à la fin des marches et des combats qui concernent ta base ou tes armées.',
-          'You can join once marches and battles involving your base or armies are over.',
+          'L’adhésion se débloque à la fin des marches et des combats de tes armées.',
+          'You can join once marches and battles of your armies are over.',
         )}</p>`
       : '';
   return panel(
@@ -308,7 +294,7 @@ export function groups(phone: Phone): string {
       section('orders', live(phone) + command() + warPanel(phone, own)) +
       section('events', events),
     section('support', requestPanel(phone) + cohesionPanel(own)) +
-      section('members', members(phone, own) + identity(phone, own)) +
+      section('members', members(phone, own) + identity(phone, own, under)) +
       list,
   );
 }
