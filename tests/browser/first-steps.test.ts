@@ -51,7 +51,7 @@ async function enter({ page, hand, lang }: Player): Promise<void> {
   await page.keyboard.type('Ann');
   await hand.press(page.locator('#generate'));
   await page.selectOption('#lang', lang);
-  await hand.press(page.locator('button.main'));
+  await hand.press(page.locator('main button.main'));
 }
 
 async function firstSteps(player: Player): Promise<void> {
