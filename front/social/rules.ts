@@ -1,6 +1,6 @@
 /** What alliances may hold and what they pay: the server charges what the buttons show. */
 import { HOUR } from '../../shared/milliseconds.ts';
-import type { SocialState } from '../snapshot.ts';
+import type { AllianceDetail, SocialState } from '../snapshot.ts';
 
 export const MOST_MEMBERS = 100;
 /** Members of this rank and above mark lands for everybody, and have a room of their own. */
@@ -57,11 +57,14 @@ export function admissions({ alliance, alliances }: SocialState): number {
     : 0;
 }
 
+/** Operations that this player has signed up for and that are about to begin. */
+export const dueOperations = ({ events }: AllianceDetail, now: number): number =>
+  events.filter(({ joined, start }) => joined && start - HOUR <= now && now < start).length;
+
 /** What asks for this player at the alliance: requests, lands that others attack, and operations about to begin. */
 export function alarms(social: SocialState, now: number): number {
-  const { attacks = [], events = [] } = social.alliance ?? {};
-  const due = events.filter(({ joined, start }) => joined && start - HOUR <= now && now < start);
-  return admissions(social) + attacks.length + due.length;
+  const { alliance } = social;
+  return admissions(social) + (alliance ? (alliance.attacks?.length ?? 0) + dueOperations(alliance, now) : 0);
 }
 
 /** Messages that wait in rooms which aren't silenced. */

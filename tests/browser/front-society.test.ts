@@ -72,9 +72,12 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await ann.page.getByLabel('Nom ou numéro du commandant').fill('bob');
   await ann.page.getByRole('button', { name: 'Inviter' }).click();
   await ann.page.getByText('Invitation envoyée').waitFor();
+  // On a low phone it stands below the form that would void it, and is seen nevertheless.
+  await bob.page.setViewportSize({ width: 390, height: 664 });
+  await bob.open('guide');
+  await hear(bob.page, 'Une alliance t’invite');
   await bob.open('alliance');
   const accept = bob.page.getByRole('button', { name: 'Accepter l’invitation' });
-  // It stands below the form that would void it, and is seen nevertheless.
   await until(() => accept.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight)).toBe(true);
   await accept.click();
   await bob.page.locator('.sg-shield.drops').waitFor();
@@ -83,12 +86,14 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await section(ann, 'Missions');
   await ann.page.getByLabel('Nom de l’opération').fill('Tenir le gué');
   await ann.page.getByLabel('Secteur').fill('121');
-  await ann.page.getByLabel('Début dans combien').fill('3');
+  await ann.page.getByLabel('Début dans combien').fill('1');
   await ann.page.getByRole('button', { name: 'Planifier' }).click();
   await bob.open('alliance');
   await section(bob, 'Missions');
   await bob.page.getByRole('button', { name: 'Participer' }).click();
   await bob.page.getByText('2 inscrits').waitFor();
+  // It begins soon, as the menu's number says.
+  await bob.page.getByRole('button', { name: 'Missions 1' }).waitFor();
   await bob.page.getByRole('link', { name: 'secteur 121' }).click();
   await bob.page.locator('.wm-focus').getByText('· 121').waitFor();
 
@@ -148,7 +153,8 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await cleo.page.getByText('Conseil mondial').first().click();
   await cleo.page.getByText('Ton avis est attendu.').waitFor();
   await cleo.page.getByRole('button', { name: 'Soutenir' }).click();
-  await cleo.page.getByText('1 pour · 0 contre · Ton vote est favorable.').waitFor();
+  // Simulated commanders may have voted, too.
+  await cleo.page.getByText('Ton vote est favorable.').waitFor();
   expect(faults).toEqual([]);
 });
 
