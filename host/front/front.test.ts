@@ -71,13 +71,12 @@ it('lets a stranger in, back in from another device, and in again without the pa
   const recovered = { action: 'recover', name: 'ann ségur', password: 'un autre mot' };
   expect((await phone({ ...recovered, code: 'K7QF-K7QF-K7QF-K7QF-K7QF' })).status).toBe(403);
   const typed = { ...recovered, code: recoveryCode.toLowerCase().replaceAll('-', ' '), requestId: 'a' };
-  const { body } = await page(host)(typed);
+  const tablet = page(host);
+  const { body } = await tablet(typed);
   expect(body.user).toBe('Ann Ségur');
-  // The first answer was lost on its way, and the page asks again.
-  expect((await phone(typed, { headers: { cookie: '' } })).body).toMatchObject({
-    user: 'Ann Ségur',
-    recoveryCode: body.recoveryCode,
-  });
+  // The first answer was lost on its way, perhaps after its cookie, and the page asks again.
+  for (const again of [await tablet(typed), await phone(typed, { headers: { cookie: '' } })])
+    expect(again.body).toMatchObject({ user: 'Ann Ségur', recoveryCode: body.recoveryCode });
   expect((await computer('/api/state')).body).not.toHaveProperty('user');
   expect((await computer(login)).body).toEqual({ error: 'Nom ou mot de passe incorrect.' });
 

@@ -213,13 +213,14 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
 
 /**
  * A page whose answer was lost sends its request again, word for word and with the same id. An account is made once, and
- * a recovery code opens once, so the second time gets what the first one got.
+ * a recovery code opens once, so the second time gets what the first one got; also when the new session's cookie came
+ * through and the rest did not. Whoever can say all that again knows the password in it.
  */
 function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fields) => Promise<Entered> {
   const given = new Map<string, Promise<Entered>>();
   return async (answer, visitor, fields) => {
     if (!fields.requestId) return answer(visitor, fields);
-    const key = digestOf(`${visitor.token} ${JSON.stringify(fields)}`).toString('base64');
+    const key = digestOf(JSON.stringify(fields)).toString('base64');
     const known = given.get(key);
     if (known) return known;
     const fresh = (async () => answer(visitor, fields))();
