@@ -146,12 +146,13 @@ function landAdvice(phone: Phone, sector: number): Advice {
     return { hint: costLine(phone, phone.m.fortifyCost), action: fortify(phone) };
   }
   if (phone.m.targets.includes(sector)) {
+    const waits = toWait(phone, sector) > 0;
     return {
-      hint: `${t('Défense', 'Defense')} ${n(tile.power)}`,
+      hint: waits ? '' : `${t('Défense', 'Defense')} ${n(tile.power)}`,
       action: control(phone, 'attack', `${t('Prendre', 'Capture')} ›`, {
         id: sector,
         look: cameToGather(phone, sector) ? 'vr-blue' : 'vr-go',
-        disabled: toWait(phone, sector) > 0,
+        disabled: waits,
       }),
     };
   }
@@ -168,7 +169,8 @@ function advice(phone: Phone, sector: number, trip: PublicMarch | undefined): Ad
   if (base) return baseAdvice(phone, base);
   const { hint = '', action = '' } = landAdvice(phone, sector);
   const seconds = toWait(phone, sector);
-  const told = seconds ? `${hint} ${t('Repli récent', 'Withdrawn')} · ${clock(seconds)}` : hint;
+  const waits = seconds > 0 && !contested(phone, sector);
+  const told = waits ? `${hint} ${t('Repli récent', 'Withdrawn')} · ${clock(seconds)}` : hint;
   if (!phone.m.gatherTargets.includes(sector)) return { hint: told, action };
   const look = action && !cameToGather(phone, sector) ? 'vr-blue' : 'vr-go';
   const gather = control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look, disabled: seconds > 0 });
