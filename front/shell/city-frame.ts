@@ -2,6 +2,7 @@
  * The player's city: its own page in a frame that stays alive behind the other screens. The two pages only talk by
  * messages, each to its own origin and to the partner that it knows.
  */
+import { isServed } from '../../shared/drawing/newer-pages.ts';
 import { recommend } from '../brief/rules.ts';
 import { titles } from '../frame/tables.ts';
 import { isNewer } from '../frame/panel.ts';
@@ -21,7 +22,7 @@ const TELL: Record<string, string> = {
   research: 'Recherche terminée dans ta cité.',
 };
 
-/** What came in place of the city stands there so long before it is asked for again, ms. */
+/** A city that did not come is asked for again after this, ms. */
 const AGAIN = 5000;
 /** The game's own page about a lost line, by its title: it asks by itself. */
 const OFFLINE = 'Tarrowen · Hors connexion';
@@ -72,18 +73,15 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   void rested().then(() => load(made));
   Object.assign(made.dataset, { player, owner });
   made.src = `/classic/unified.html?player=${player}&lang=${language}&generation=${generation}`;
-  let again: ReturnType<typeof setTimeout> | undefined;
   made.addEventListener('load', () => {
-    clearTimeout(again);
-    if (made !== frame) return;
     delete made.dataset.there;
-    if (holdsCity(made)) arrive(made);
-    else if (made.contentDocument?.title !== OFFLINE) again = setTimeout(() => askAgain(made), AGAIN);
+    if (made === frame && holdsCity(made)) arrive(made);
   });
+  // Of a frame that failed, some browsers tell nothing.
+  const watch = setInterval(() => (made === frame ? void askAgain(made) : clearInterval(watch)), AGAIN);
   return made;
 }
 
-/** Else it holds the browser's page about a lost line, or that of a café that wants a sign-in first. */
 const holdsCity = ({ contentDocument, contentWindow }: HTMLIFrameElement): boolean =>
   !!contentDocument && 'varrowCityWaits' in contentWindow!;
 
@@ -96,9 +94,21 @@ function arrive(made: HTMLIFrameElement): void {
   if (wantsReports) openCityReports();
 }
 
-/** In the place of what came, or Back would lead there instead of closing what is open. */
-function askAgain(made: HTMLIFrameElement): void {
-  if (made === frame) made.contentWindow!.location.replace(made.src);
+/** Nothing has come so far, or something else: the browser's page about a broken line, or that of a café's sign-in. */
+function isLost(made: HTMLIFrameElement): boolean {
+  const page = made.contentDocument;
+  return made.isConnected && (!page || (page.readyState === 'complete' && page.title !== OFFLINE && !holdsCity(made)));
+}
+
+/**
+ * A small question goes first: whoever is signing in at the café is not disturbed, and a page that is only slow not broken
+ * off, since it comes before that answer.
+ */
+async function askAgain(made: HTMLIFrameElement): Promise<void> {
+  if (!isLost(made)) return;
+  const comes = await isServed(made.src);
+  // With another entry in the history, Back would lead to what stood there.
+  if (comes && made === frame && isLost(made)) made.contentWindow!.location.replace(made.src);
 }
 
 /** The strategic world in one record, as far as the city shows it. */
