@@ -2,9 +2,11 @@
  * The screens that come when they are needed: each feature's `screens.ts`, fetched at once for a dialog that somebody
  * opens, and all of them in the first quiet moment. The page keeps what has come.
  */
+import { renewed } from '../../../../shared/drawing/newer-pages.ts';
 import { own } from '../kit/lookups.ts';
 import type { Feature, Phone, Screens, Tab } from '../kit/phone.ts';
 import { t } from '../kit/text.ts';
+import { keepDrafts } from './drafts.ts';
 import { panels } from './features.ts';
 
 /** A fetch that failed is tried again after this, ms. */
@@ -23,6 +25,8 @@ export const screens: Required<Omit<Screens, 'attach'>> = {
 
 const missing = new Set(panels.filter((panel) => panel.screens));
 const fetches = new Map<Feature<unknown>, Promise<void>>();
+/** What was asked for in vain. */
+const lost = new Set<Feature<unknown>>();
 /** Phones that show the place of a screen that is on its way. */
 const looking = new Set<Phone>();
 /** Adds listeners; each phone has had as many of these as its number says. */
@@ -43,6 +47,9 @@ async function fetchScreens(panel: Feature<unknown>): Promise<void> {
     missing.delete(panel);
     redraw();
   } catch {
+    const isAwaited = lost.has(panel) && !!document.querySelector('.vr-coming');
+    lost.add(panel);
+    if (isAwaited && (await renewed(() => looking.forEach(keepDrafts)))) return;
     setTimeout(() => {
       fetches.delete(panel);
       redraw();
