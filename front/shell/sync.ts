@@ -61,6 +61,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   const doubtful = new Map<string, { requestId: string; at: number }>();
   /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
   let retry = false;
+  /** Who gave the last order. */
+  let author: string | undefined;
 
   const send = async (order?: ActionRecord): Promise<StateSnapshot | undefined> => {
     if (held.busy) return undefined;
@@ -68,7 +70,10 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     if (prepared === null || held.busy) return undefined;
 
     const number = ++revision;
-    if (prepared) setBusy(true);
+    if (prepared) {
+      setBusy(true);
+      author = held.state?.user;
+    }
     try {
       const answer = await ask(prepared?.order);
       if (!prepared) await released();
@@ -186,8 +191,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       chime();
     } else if (offline && document.body.dataset.screen !== 'city') flash('Connexion rétablie');
     setOffline(false);
-    // The line works, and what got lost may go out again.
-    if (!prepared) dispatchEvent(new Event('answered'));
+    // The line works, and what got lost may go out again, but not under another player's name.
+    if (!prepared && answer.user === author) dispatchEvent(new Event('answered'));
     return answer;
   }
 

@@ -2,7 +2,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, play, until } from './play.ts';
+import { browser, foundCity, play, state, until } from './play.ts';
 
 play();
 
@@ -75,6 +75,7 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
   });
   await raid.getByRole('button', { name: 'Combattre · 18 s' }).click();
   await shown('battle');
+  const { world } = await state(page);
   // Runs to the gold lane as soon as a wave shows it.
   await page.evaluate(() => {
     const run = () => {
@@ -95,6 +96,13 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
   await raid.getByRole('button', { name: 'Renvoyer le résultat' }).click();
   await until(() => tries.length).toBe(LOST);
   await shown('unconfirmed');
+  // It waits for its player while somebody else has come into the page.
+  await page.unroute('**/api/state');
+  await page.route('**/api/state', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), user: 'Bob', world } });
+  });
+  await page.locator('.vd-who').getByText('Bob').waitFor({ state: 'attached' });
   await page.unroute('**/api/state');
   await shown('lobby');
   await raid.getByText('60 dégâts cette fois · 60 ajoutés au total du monde. +5 or reçus.').waitFor();
