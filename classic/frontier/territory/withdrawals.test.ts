@@ -22,7 +22,7 @@ test.each([
   { who: 'ann', type: 'attack', end: 'retreated', waiting: ['ann', 'ally'] },
   { who: 'ann', type: 'attack', end: 'beaten', waiting: ['ann'] },
   { who: 'bob', type: 'gather', end: 'called back', waiting: ['bob'] },
-  { who: 'bob', type: 'gather', end: 'brought home', waiting: [] },
+  { who: 'bob', type: 'gather', end: 'brought home', waiting: ['bob'] },
 ] as const)('once $who’s $type on a disputed sector is $end, $waiting wait', ({ who, type, end, waiting }) => {
   const { w, mine, seats } = border();
   const send = (p: Commander, army: number) => {

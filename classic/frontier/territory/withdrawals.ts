@@ -23,7 +23,7 @@ export interface Withdrawal {
   until: number;
 }
 
-/** A march has ended without taking its sector: `called` back, or beaten. */
+/** A march has ended without taking its sector: `called` back or home with its harvest, or beaten. */
 export function note(w: World, p: Commander, tile: number, called: boolean): void {
   const side = sideOf(p);
   if (!isBordered(w, tile, side)) return;

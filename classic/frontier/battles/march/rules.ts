@@ -17,6 +17,7 @@ import * as residents from '../../progression/residents/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import { roadFactor } from '../../territory/passages/rules.ts';
 import { captureAI } from '../../territory/reclaim.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import { projectLevel } from '../../ground/sides.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
@@ -220,8 +221,13 @@ export function arrive(w: World, m: March): void {
     case 'gather':
       harvest(w, p, m, tile);
       return;
+    case 'harvest':
+      // Or the next gatherers would arrive before anybody else could contest the sector.
+      withdrawals.note(w, p, m.tile, true);
+      turnHome(w, p, m, m.cargo);
+      return;
     default:
-      if (m.kind === 'harvest' || ally(p, player(w, tile.owner))) turnHome(w, p, m, m.cargo);
+      if (ally(p, player(w, tile.owner))) turnHome(w, p, m);
       else launch(w, p, tile, m);
   }
 }
