@@ -24,7 +24,8 @@ export function reason({ left }: Pick<World, 'left'>): [fr: string, en: string] 
 
 /** Tells everybody in time. `before` is what was left of the season a moment ago. */
 export function announce(w: World, before: number): void {
-  const moment = WAR_LENGTH + AHEAD;
+  // A second late: a round of the journal ends just then and pays, and a screen shows the last notice only.
+  const moment = WAR_LENGTH + AHEAD - 1;
   // A city inside the main front has its alliance there.
   if (before <= moment || w.left > moment || w.individualCity) return;
   for (const p of w.players) {

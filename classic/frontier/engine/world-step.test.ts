@@ -57,9 +57,14 @@ test('everybody hears once, two minutes ahead, that alliances will be fixed', ()
   const [w, p] = campaign();
   const news = 'In 2 min alliances will be fixed until the next season.';
   const heard = () => p.reports.filter(({ en }) => en === news).length;
+  w.time = w.duration - 721;
   w.left = 721;
   tick(w, 0.5);
   expect(heard()).toBe(0);
+  // A chest of the event whose round ends two minutes ahead.
+  p.journal!.event.counts.points = 100;
+  tick(w, 2);
+  expect(p.notice!.en).toBe(news);
   tick(w, 200);
   expect(heard()).toBe(1);
 });
