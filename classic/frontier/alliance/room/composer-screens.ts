@@ -5,6 +5,7 @@ import { button, panel, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, t } from '../../phone/kit/text.ts';
+import { isSending } from './panel.ts';
 import type { PostKind } from './rules.ts';
 import { isPlan, NOTE_LIMIT, plans, POST_LIFE } from './tables.ts';
 import { kindLabel, kindName } from './words-screens.ts';
@@ -79,11 +80,12 @@ export function spacing({ m, v }: Phone): boolean {
 }
 
 function sendButton(phone: Phone, option: Option | undefined): string {
-  const { draft, sending } = phone.chosen.room;
+  const { draft } = phone.chosen.room;
+  const sending = isSending(phone);
   const { muted, next } = phone.m.room!;
   const count = length(draft);
   const empty = option?.kind === 'note' && option.tile === null && !draft.trim();
-  const disabled = !option || count > NOTE_LIMIT || muted > 0 || spacing(phone) || !!sending || empty;
+  const disabled = !option || count > NOTE_LIMIT || muted > 0 || spacing(phone) || sending || empty;
   const text = [
     sending ? t('Envoi…', 'Sending…') : t('Envoyer', 'Send'),
     typeof option?.tile === 'number' ? coords(phone, option.tile) : '',
@@ -128,7 +130,7 @@ export function send(phone: Phone): void {
   const choice = phone.chosen.room;
   const option = chosen(phone);
   const { room, alliance: side } = phone.m;
-  if (!option || !room || !side || choice.sending) return;
+  if (!option || !room || !side || isSending(phone)) return;
   const { kind, tile, ref = '' } = option;
   const text = choice.draft;
   choice.sending = { text, before: room.postId, until: performance.now() + PATIENCE };

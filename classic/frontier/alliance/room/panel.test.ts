@@ -32,8 +32,8 @@ function room() {
 
 afterEach(() => void vi.useRealTimers());
 
-test('a refused post stays in the field and may be sent again; an accepted one leaves it', () => {
-  const { phone, press, body, link, refresh, write } = room();
+test('a refused post stays in the field and may be sent again; an accepted one leaves it, however late', () => {
+  const { world, phone, press, body, send, link, refresh, write } = room();
   press('crOpen');
   refresh();
   link.lost = true;
@@ -41,8 +41,14 @@ test('a refused post stays in the field and may be sent again; an accepted one l
   refresh(1);
   expect(body('twRoom')).toContain('Sending…');
   refresh(3);
-  expect(phone.chosen.room).toMatchObject({ draft: 'Hello', sending: null });
+  expect(phone.chosen.room.draft).toBe('Hello');
+  expect(body('twRoom')).not.toContain('Sending…');
+  const late = send.mock.lastCall![0];
   link.lost = false;
+  act(world, 'ana', late);
+  refresh();
+  expect(phone.chosen.room.draft).toBe('');
+  refresh(5);
   write('Hello <b>');
   refresh(1);
   expect(phone.chosen.room.draft).toBe('');

@@ -16,7 +16,7 @@ interface Choice {
   menu: string;
   /** The sector that the markers dialog is about. */
   at: number | null;
-  /** The post on its way: its text, the seat's last post before it, and until when (ms) it counts. */
+  /** The last post, until it has arrived: its text, the seat's last post before it, and until when (ms) it is waited for. */
   sending: { text: string; before: string | null; until: number } | null;
   /** The last reading order, and when (ms) it left. */
   asked: string;
@@ -75,17 +75,17 @@ function clearDraft(phone: Phone): void {
   if (field) field.value = '';
 }
 
-/** A post that was accepted leaves the field; one that was refused stays there. */
+export const isSending = ({ chosen: { room } }: Phone): boolean =>
+  !!room.sending && performance.now() < room.sending.until;
+
+/** A post that was accepted leaves the field, also when a bad line held it back; one that was refused stays there. */
 function settle(phone: Phone): void {
   const choice = phone.chosen.room;
   const { sending, draft } = choice;
-  if (!sending) return;
-  if (phone.m.room!.postId !== sending.before) {
-    if (draft === sending.text) clearDraft(phone);
-    // The same call again would be refused.
-    Object.assign(choice, { page: 0, option: 'note' });
-  } else if (performance.now() < sending.until) return;
-  choice.sending = null;
+  if (!sending || phone.m.room!.postId === sending.before) return;
+  if (draft === sending.text) clearDraft(phone);
+  // The same call again would be refused.
+  Object.assign(choice, { page: 0, option: 'note', sending: null });
 }
 
 /** Takes every snapshot. */

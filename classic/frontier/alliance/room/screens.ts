@@ -218,6 +218,8 @@ const inside: Record<string, Tap> = {
     const { alliance: side } = phone.m;
     const kind = plans.find((plan) => plan === id);
     if (at === null || !kind || !side || unavailable(phone)) return;
+    // It is a post, too, but takes no words along.
+    chosen(phone).sending = null;
     phone.send({ type: 'roomPost', alliance: side, season: phone.v.season, kind, tile: at, ref: '', text: '' });
   },
   crAtlasMap: (phone) => locateSector(phone, chosen(phone).at ?? phone.m.home),
