@@ -34,8 +34,11 @@ export function announce(message: string): void {
   flash(message);
 }
 
-/** What was not read yet is nothing for the next player. */
-export const forgetNews = (): void => void (news = undefined);
+/** What was not read yet is nothing for the next player, nor is what was said. */
+export function forgetNews(): void {
+  news = undefined;
+  document.getElementById('heard')?.replaceChildren();
+}
 
 /** Lines that are kept for those who listen. */
 const HEARD = 20;

@@ -9,7 +9,7 @@ const wishes = { language: 'fr' as const, alerts: true, quietStart: '', quietEnd
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2027, 0, 4, 12) });
-  vi.stubGlobal('document', { hidden: false, getElementById: () => line });
+  vi.stubGlobal('document', { hidden: false, getElementById: (id: string) => (id === 'notice' ? line : null) });
   vi.stubGlobal('location', { hash: '#war' });
   line.textContent = '';
   changes(undefined, state());
@@ -118,13 +118,19 @@ it('shows one alert every 15 seconds and keeps all of them in the journal', () =
   expect(journal(state({ player: { id: 8 } }))).toBe('');
 });
 
-it('says to who listens how an assault ended, where the map shows it', () => {
+it('says to who listens how an assault ended, where the map shows it, and not to the next player', () => {
   const said: unknown[] = [];
-  const log = { childElementCount: 1, append: (one: HTMLElement) => said.push(one.textContent) };
+  const log = {
+    childElementCount: 1,
+    append: (one: HTMLElement) => said.push(one.textContent),
+    replaceChildren: () => said.splice(0),
+  };
   vi.stubGlobal('location', { hash: '#map' });
   vi.stubGlobal('document', { getElementById: (id: string) => (id === 'heard' ? log : line), createElement: Object });
   changes(state(), state({ world: { battles: [battle(5, true, 8)] } }));
   expect([line.textContent, ...said]).toEqual(['', 'Secteur 42 conquis, 18 contre 16.']);
+  changes(state(), state({ user: 'Bob' }));
+  expect(said).toEqual([]);
 });
 
 it('an alert that a receipt covers at once is told after it, but not to the next player', () => {
