@@ -101,6 +101,24 @@ it('a private room belongs to two, and a blocked commander reaches nobody', () =
   expect(tries(maud, 'social.chat', { channel: key, text: 'Allô ?' })).toBe('');
 });
 
+it('strangers whom somebody blocks keep no friend’s words out of sight', () => {
+  const { maud, see, tries, room, says } = talk();
+  const writes = (actor: Actor, text: string): string => {
+    tries(actor, 'social.thread', { target: 'Maud' });
+    const { key } = see(actor).social!.rooms.find(({ target }) => target === see().player!.id)!;
+    says(actor, key, text);
+    return key;
+  };
+  const friend = writes(noor, 'Ils attaquent ta terre ce soir');
+  for (let n = 0; n < 12; n++) {
+    const stranger = person(10 + n, `Meute ${n}`);
+    tries(stranger, 'join', { world: 1 });
+    const { rows } = room(maud, writes(stranger, 'Pars d’ici'));
+    expect(tries(maud, 'social.block', { id: rows[0]!.id })).toBe('');
+  }
+  expect(room(maud, friend)).toMatchObject({ unread: 1 });
+});
+
 it('a block is against the person, in every world and after a new game, until it is lifted for good', () => {
   const { maud, realm, env, tries, says, room } = talk();
   expect(tries(maud, 'social.block', { id: says(noor, 'world', 'Des mots qui blessent') })).toBe('');

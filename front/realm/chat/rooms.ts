@@ -328,12 +328,17 @@ const privateRooms = ({ common }: Realm): Map<string, { room: Readonly<Room>; ot
 
 function privatePlaces({ realm, world, me }: Viewer): Place[] {
   const { talks } = realm.common;
+  // Whoever is blocked comes last: else a dozen of them keep a friend's words from the page.
+  const isUnheard = (player: number): number => Number(isBlocked(realm, me.account, { world: world.id, player }));
   return (privateRooms(realm).get(`${world.id}/${me.id}`) ?? [])
     .filter(({ room, other }) => {
       const talk = talks[room.id];
       return talk && world.commanders[other] && (talk.lines.length || room.by === me.id);
     })
-    .toSorted((a, b) => talks[b.room.id]!.at - talks[a.room.id]!.at || b.room.id - a.room.id)
+    .toSorted(
+      (a, b) =>
+        isUnheard(a.other) - isUnheard(b.other) || talks[b.room.id]!.at - talks[a.room.id]!.at || b.room.id - a.room.id,
+    )
     .slice(0, PRIVATE_SHOWN)
     .map(({ room, other }) => ({
       channel: `dm:${room.id}`,
