@@ -210,7 +210,9 @@ function tellOfficers(turn: Turn): void {
 export function successionBlock({ world, me, time }: Turn): string {
   if (me.rank === 5) return 'Tu commandes déjà cette alliance.';
   const chief = leader(world, me.alliance);
-  if (!chief || !isAway(world, chief.id, time)) return `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`;
+  // A simulated commander is never away, and leads only for as long as nobody who has stayed wants to.
+  const isReplaceable = chief && (!chief.account || isAway(world, chief.id, time));
+  if (!isReplaceable) return `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`;
   // Whoever has just come would take over what others have built.
   const isSettled = (player: number): boolean => standingOf(world, player).since <= time - ABSENCE_DAYS * DAY;
   if (!isSettled(me.id)) return `La succession demande ${ABSENCE_DAYS} jours dans l’alliance.`;

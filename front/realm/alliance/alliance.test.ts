@@ -378,6 +378,19 @@ it('a person who still plays inherits the command before any simulated member', 
   expect([leaderless(13 * DAY), leaderless(15 * DAY)]).toEqual([id(zoe), recruit!.id]);
 });
 
+it('who left an alliance to simulated members can lead it again after two weeks there', () => {
+  const { maud, world, see, id, does, refused, pass } = society();
+  const own = mine(see());
+  does(maud, 'social.fill');
+  for (const actor of [zoe, maud]) does(actor, 'social.leave');
+  pass(61 * MINUTE);
+  does(maud, 'social.join', { id: own });
+  expect(refused(maud, 'social.succeed')).toMatch('demande 14 jours');
+  edit(world, 'standings', id(maud)).since = see().now - 14 * DAY;
+  does(maud, 'social.succeed');
+  expect(see().social!.alliance!.rank).toBe(5);
+});
+
 it('a relation holds when both sides declare it: trade raises sales', () => {
   const { maud, world, see, id, does } = society();
   const [own, other] = [mine(see()), mine(see(noor))];

@@ -102,8 +102,8 @@ export const lastSeen = (world: World, player: number): number =>
   Math.max(read(world, 'purses', player).seen, world.cities[player]?.at ?? 0);
 
 /**
- * Who leads when the leader has gone: a person who plays, then a simulated commander who does. These are never away, so
- * that people could not claim the command back from them.
+ * Who leads when the leader has gone: a person who plays, then a simulated commander who does. People who come back have
+ * to stay for two weeks before they can claim the command from one of these.
  */
 export function heirOf(world: World, alliance: number, time: number): Readonly<Commander> | undefined {
   const roll = rollOf(world, alliance);
