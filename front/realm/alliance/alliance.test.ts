@@ -189,13 +189,25 @@ it('members hear of operations, of a new announcement and of their rank, by whom
   expect(see(zoe).world!.reports!.map(({ text }) => text)).toEqual(['Maud te donne le rang R4 dans l’alliance.']);
 });
 
-it('levels that follow each other take one line of the journal, so that lost lands stay in it', () => {
-  const { maud, see, does } = society();
-  does(maud, 'social.donate', { amount: 5000 });
-  does(maud, 'social.upgrade', {});
-  does(maud, 'social.upgrade', {});
-  const told = see().social!.alliance!.reports.filter(({ text }) => text.startsWith('Quartier général'));
-  expect(told).toMatchObject([{ text: 'Quartier général · niveau 3' }]);
+it('the journal says who has decided for all, and levels that follow each other take one line', () => {
+  const { maud, world, see, id, does } = society();
+  const [own, other] = [mine(see()), mine(see(noor))];
+  hand(world, 30, own, 0);
+  does(noor, 'social.treaty', { id: own, kind: 'war' });
+  does(maud, 'social.rank', { id: id(zoe), rank: 4 });
+  does(maud, 'social.donate', { amount: 7000 });
+  for (const actor of [maud, maud, zoe]) does(actor, 'social.upgrade');
+  does(zoe, 'social.fortify', { id: 30 });
+  does(zoe, 'social.build');
+  does(zoe, 'social.treaty', { id: other, kind: 'war' });
+  const told = see().social!.alliance!.reports.map(({ text }) => text);
+  expect(told.slice(0, 5)).toEqual([
+    'Zoé · Guerre · Le Givre',
+    'Zoé · Relais saisonnier · chantier 1 ouvert',
+    'Zoé · Fortifications du secteur 30 · niveau 1',
+    'Zoé · Quartier général · niveau 4',
+    'Maud · Quartier général · niveau 3',
+  ]);
 });
 
 it('no alliance passes for another one, and an emblem’s joined emoji stay whole', () => {

@@ -1,6 +1,6 @@
 import { type Checks, text, whole } from '../checks.ts';
 import { insert, listBy, remove, type Row, type World } from '../record.ts';
-import type { Scene } from '../subject.ts';
+import type { Scene, Turn } from '../subject.ts';
 
 /** A line in an alliance's journal. */
 export interface Chronicle extends Row {
@@ -33,3 +33,6 @@ export function note({ world, time }: Scene, alliance: number, line: string): vo
   if (lines.length >= KEPT) remove(world, 'chronicles', lines[0]!.id);
   insert(world, 'chronicles', { alliance, at: time, text: line });
 }
+
+/** What a member decides for all stands beside the name, so that the others know whom to ask. */
+export const noteBy = (turn: Turn, line: string): void => note(turn, turn.me.alliance, `${turn.me.name} · ${line}`);

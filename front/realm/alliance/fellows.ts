@@ -247,12 +247,13 @@ function readInvitation(scene: Scene, { target }: Readonly<Moment>): void {
 function readProposal(scene: Scene, { target }: Readonly<Moment>): void {
   const { world } = scene;
   const [mine, theirs] = [Math.floor(target / PAIR), target % PAIR];
-  if (!world.alliances[mine] || !world.alliances[theirs] || !isSimulated(leader(world, mine))) return;
+  const me = leader(world, mine);
+  if (!me || !world.alliances[theirs] || !isSimulated(me)) return;
   const offer = declared(world, theirs, mine);
   if (!offer || offer === declared(world, mine, theirs)) return;
   const held = agreements(world, mine).filter(({ id }) => id !== theirs);
   const agrees = PEACEFUL.includes(offer) ? held.length < MOST_AGREEMENTS && roll(world) < 0.8 : roll(world) < 0.9;
-  if (agrees) declare(scene, mine, theirs, offer);
+  if (agrees) declare({ ...scene, me }, theirs, offer);
 }
 
 /** A friend with gold answers a person's call. */

@@ -10,7 +10,7 @@ import { honour } from '../people/honours.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import { note } from './chronicle.ts';
+import { note, noteBy } from './chronicle.ts';
 import { contribute, editStanding, standingOf, WEIGHED_DAYS } from './contributions.ts';
 import { authorized, editTreasury, ownAlliance, spend, treasuryOf } from './treasury.ts';
 
@@ -186,7 +186,7 @@ export const orders: Orders = {
       must(level < TOP_RELAY, 'Le relais est terminé pour cette saison.');
       spend(world, alliance.id, relayPrice(level));
       editTreasury(world, alliance.id).relay = { level, required: relayTeams(level), work: 0 };
-      note(turn, alliance.id, `Relais saisonnier · chantier ${level + 1} ouvert`);
+      noteBy(turn, `Relais saisonnier · chantier ${level + 1} ouvert`);
     },
   },
   'social.work': {

@@ -28,7 +28,7 @@ import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { infectionOf, stabilize } from '../war/outbreak.ts';
 import { type Alliance, hasPeople, members, relation } from './alliances.ts';
-import { note } from './chronicle.ts';
+import { noteBy } from './chronicle.ts';
 import { contribute, weightOf } from './contributions.ts';
 import { isBoosted } from './government.ts';
 
@@ -326,7 +326,7 @@ export const orders: Orders = {
       must(level < TOP_HQ, 'Le QG d’alliance est au niveau maximal.');
       spend(world, id, hqPrice(level));
       edit(world, 'alliances', id).level = level + 1;
-      note(turn, id, `Quartier général · niveau ${level + 1}`);
+      noteBy(turn, `Quartier général · niveau ${level + 1}`);
     },
   },
   'social.research': {
@@ -339,7 +339,7 @@ export const orders: Orders = {
       const row = editTreasury(world, id);
       take(row.reserve, order.kind, researchPrice(logistics));
       row.logistics = logistics + 1;
-      note(turn, id, `Logistique · niveau ${logistics + 1}`);
+      noteBy(turn, `Logistique · niveau ${logistics + 1}`);
     },
   },
   'social.fortify': {
@@ -352,7 +352,7 @@ export const orders: Orders = {
       must(level < TOP_FORT, 'Ces fortifications sont au niveau maximal.');
       spend(world, id, fortPrice(level));
       edit(world, 'lands', sector).level = level + 1;
-      note(turn, id, `Fortifications du secteur ${sector} · niveau ${level + 1}`);
+      noteBy(turn, `Fortifications du secteur ${sector} · niveau ${level + 1}`);
     },
   },
   'social.stabilize': {
@@ -366,7 +366,7 @@ export const orders: Orders = {
       for (const relief of list(world, 'reliefs')) remove(world, 'reliefs', relief.id);
       insert(world, 'reliefs', { id: worldDay(realm, time), alliance: id });
       stabilize(turn);
-      note(turn, id, 'Infection stabilisée pour tout le monde');
+      noteBy(turn, 'Infection stabilisée pour tout le monde');
     },
   },
 };

@@ -6,10 +6,10 @@ import { DAY } from '../clock.ts';
 import { among, whole } from '../fields.ts';
 import { edit, insert, listBy, read } from '../record.ts';
 import { must } from '../refusal.ts';
-import type { Orders, Scene } from '../subject.ts';
+import type { Orders, Scene, Turn } from '../subject.ts';
 import { consider, isSimulated } from './admissions.ts';
 import { declared, leader, relation, RELATIONS } from './alliances.ts';
-import { note } from './chronicle.ts';
+import { note, noteBy } from './chronicle.ts';
 import { authorized } from './treasury.ts';
 
 /** Both sides of a proposal in one number: whoever is asked, times this, and whoever asks. */
@@ -27,20 +27,21 @@ function propose(scene: Scene, from: number, to: number, kind: Relation): void {
   announceTo(scene, to, `${opening}position déclarée : ${relations[kind]}. Répondez sous Pactes.`, 'officers');
 }
 
-/** One alliance says how it stands to another; when both say the same, it holds. */
-export function declare(scene: Scene, from: number, to: number, kind: Relation): void {
-  const { world } = scene;
+/** A member says how the own alliance stands to another; when both say the same, it holds. */
+export function declare(turn: Turn, to: number, kind: Relation): void {
+  const { world, me } = turn;
+  const from = me.alliance;
   const before = relation(world, from, to);
   const known = listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to);
   if (known) edit(world, 'treaties', known.id).kind = kind;
   else insert(world, 'treaties', { from, to, kind });
   const after = relation(world, from, to);
   if (after === before) {
-    if (kind !== 'neutral') propose(scene, from, to, kind);
+    if (kind !== 'neutral') propose(turn, from, to, kind);
     return;
   }
-  note(scene, from, `${relations[after]} · ${read(world, 'alliances', to).name}`);
-  note(scene, to, `${relations[after]} · ${read(world, 'alliances', from).name}`);
+  noteBy(turn, `${relations[after]} · ${read(world, 'alliances', to).name}`);
+  note(turn, to, `${relations[after]} · ${read(world, 'alliances', from).name}`);
 }
 
 export const orders: Orders = {
@@ -51,7 +52,7 @@ export const orders: Orders = {
       const alliance = authorized(turn, 'manage');
       must(world.alliances[other] && other !== alliance.id, 'Cette alliance n’existe plus.');
       must(declared(world, alliance.id, other) !== kind, 'C’est déjà votre position.');
-      declare(turn, alliance.id, other, kind);
+      declare(turn, other, kind);
       if (isSimulated(world, leader(world, other)!.id)) consider(turn, 'proposed', other * PAIR + alliance.id);
     },
   },
