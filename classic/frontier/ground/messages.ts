@@ -14,3 +14,9 @@ export function report(w: Clock, p: Commander, fr: string, en: string): void {
   tell(w, p, fr, en);
   p.reports = [p.notice!, ...p.reports].slice(0, REPORTS);
 }
+
+/** News of others that takes the place of what began alike: a fight without end would push out all that a member keeps. */
+export function renew(w: Clock, p: Commander, start: string, fr: string, en: string): void {
+  p.reports = p.reports.filter((old) => old.outcome || !old.fr.startsWith(start));
+  report(w, p, fr, en);
+}

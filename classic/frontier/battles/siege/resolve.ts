@@ -2,7 +2,7 @@ import { free } from '../../numbers/armies.ts';
 import { progressAlliance } from '../../numbers/cohesion.ts';
 import { score } from '../../numbers/economy/payment.ts';
 import { ally, faction, player } from '../../ground/lookups.ts';
-import { report } from '../../ground/messages.ts';
+import { renew } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
@@ -53,8 +53,9 @@ interface Outcome {
   won: boolean;
   attack: number;
   defense: number;
-  /** How every report of the siege begins. */
+  /** How every report of the siege begins, and how those of the same two do. */
   prefix: string;
+  pair: string;
 }
 
 interface Spoils {
@@ -66,6 +67,7 @@ interface Spoils {
 /** Settles a finished siege: outcome, spoils, losses, rewards, archive; then everybody goes home. */
 export function resolveSiege(w: World, rally: Rally, target: Commander): void {
   const combat = rally.combat!;
+  const pair = `${player(w, rally.leader)!.name} → ${target.name} · `;
   const columns = contingent(w, rally);
   const watch = guards(w, target);
   const outcome: Outcome = {
@@ -75,7 +77,8 @@ export function resolveSiege(w: World, rally: Rally, target: Commander): void {
     won: combat.attack > combat.defense,
     attack: rallySummary(w, rally).power,
     defense: baseDefense(w, target),
-    prefix: `${player(w, rally.leader)!.name} → ${target.name} · ${combat.attack} / ${combat.defense} · `,
+    prefix: `${pair}${combat.attack} / ${combat.defense} · `,
+    pair,
   };
   const { won, attack, defense } = outcome;
   const spoils = plunder(outcome);
@@ -172,12 +175,12 @@ function settleAttackers({ w, rally, won, prefix }: Outcome, columns: March[], s
 }
 
 /** Allies who were told that it begins, and took no part, hear how it ended. */
-function tellOnlookers({ w, rally, target, won, prefix }: Outcome, { attackers, defenders }: SiegeCombat): void {
+function tellOnlookers({ w, rally, target, won, prefix, pair }: Outcome, { attackers, defenders }: SiegeCombat): void {
   const informed = new Set([target.id, rally.requester, ...[...attackers, ...defenders].map(({ id }) => id)]);
   const leader = rally.group ? player(w, rally.leader) : null;
   for (const p of w.players) {
     if (informed.has(p.id) || !(ally(p, target) || ally(p, leader))) continue;
-    report(w, p, prefix + (won ? 'Brèche' : 'Défense réussie'), prefix + (won ? 'Breached' : 'Defense held'));
+    renew(w, p, pair, prefix + (won ? 'Brèche' : 'Défense réussie'), prefix + (won ? 'Breached' : 'Defense held'));
   }
 }
 

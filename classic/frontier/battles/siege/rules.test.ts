@@ -134,6 +134,12 @@ test('allies who were told of an attack hear its end, and whoever watched it see
   expect(wall(w)).toMatchObject({ rallies: [], siegeEnds: [{ id: 'r1', combat: { attack, defense } }] });
   tick(w, 1.1);
   expect(wall(w).siegeEnds).toBeUndefined();
+  // Attacks without end don't push all else out of what allies keep.
+  tick(w, 300);
+  const kept = friend.reports.length;
+  besiege(w, ann, bob, 5);
+  finish(w);
+  expect(friend.reports).toHaveLength(kept);
 });
 
 test('the garrison’s own changes reach the siege before the next exchange', () => {
