@@ -3,7 +3,7 @@ import type { CityTuple, MeritRow } from '../../snapshot.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
 import { city, PLACES } from '../../ground/geometry.ts';
-import { guisesOf, posesAs, shapeOf } from '../../sign-in/rules.ts';
+import { guisesOf, shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, listOf, recordOf, shape, since, text, whole } from '../checks.ts';
 import { WEEK } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
@@ -145,10 +145,14 @@ const shapes = (world: World): Set<string> =>
     () => new Set(list(world, 'commanders').map(({ name }) => shapeOf(name))),
   );
 
-/** Whether the game or somebody of any world has this name or one that looks like it, simulated commanders included. */
+/**
+ * Whether somebody of any world has this name or one that looks like it, simulated commanders included. The game's own is
+ * nobody's, not even with more words: its "support" would ask children for their passwords.
+ */
 export function nameTaken(realm: Realm, name: string): boolean {
   const guises = guisesOf(name);
-  return posesAs(name, GAME) || worlds(realm).some((world) => guises.some((shape) => shapes(world).has(shape)));
+  const speaksForGame = guises.some((shape) => shape.includes(shapeOf(GAME)));
+  return speaksForGame || worlds(realm).some((world) => guises.some((shape) => shapes(world).has(shape)));
 }
 
 /** The commander that an account has in a world. */

@@ -5,7 +5,7 @@ import { city } from '../../ground/geometry.ts';
 import { testRealm } from '../fixture.ts';
 import { wardensOf } from '../map/lands.ts';
 import { edit, insert, list } from '../record.ts';
-import { CAPACITY, freeSlot } from './commanders.ts';
+import { CAPACITY, freeSlot, nameTaken } from './commanders.ts';
 import { mend } from './population.ts';
 
 it('first names alone are left to people, also in worlds from before', () => {
@@ -17,6 +17,12 @@ it('first names alone are left to people, also in worlds from before', () => {
   const names = simulated.map(({ id }) => world.commanders[id]!.name);
   expect(names[0]).toMatch(/^Léonie /);
   expect(names.filter((name) => !name.includes(' '))).toEqual([]);
+});
+
+it('nobody speaks in the game’s name', () => {
+  const { realm } = testRealm();
+  const speaking = ['Tarrowen', 'Support Tarrowen', 'TARR0WEN-Équipe', 'Tarro', 'Support'];
+  expect(speaking.map((name) => nameTaken(realm, name))).toEqual([true, true, true, false, false]);
 });
 
 it('a newcomer settles where lands lie on all sides', () => {
