@@ -41,6 +41,8 @@ export function council(s: StateSnapshot, selected = 0): string {
     `<h2>Gouverneur · ${esc(name)}</h2>`,
     motion ? proposal(s, motion) : text('', 'Aucune proposition visible.'),
     text('', cabinet.map((office) => `${esc(office.name)} · ${esc(office.role)}`).join(' / ')),
+    cabinet.some((office) => office.name === s.player?.name) &&
+      order('social.appoint', { target: `${s.player!.id}`, role: 'retirer' }, 'Quitter ma fonction'),
     governs && support(),
     note('Vote consultatif modifiable. Aucun transfert de ressources ou avantage de combat.'),
     governs && propose(selected),

@@ -436,6 +436,12 @@ it('the leader of the capital’s alliance governs: a motion an hour, votes that
   expect(see(noor).social!.rooms.map(({ key }) => key)).toContain('government');
   does(maud, 'social.appoint', { target: 'Noor', role: 'Retirer' });
   expect(see(noor).social!.rooms.map(({ key }) => key)).not.toContain('government');
+  // An office that hurts can be left, for as long as this government lasts.
+  does(maud, 'social.appoint', { target: 'Noor', role: 'Idiot du village' });
+  does(noor, 'social.appoint', { target: 'Noor', role: 'retirer' });
+  expect(see().social!.government!.cabinet).toEqual([]);
+  expect(see(noor).social!.rooms.map(({ key }) => key)).not.toContain('government');
+  expect(refused(maud, 'social.appoint', { target: 'Noor', role: 'Bouffon' })).toMatch('ne veut pas');
   pass(61 * MINUTE);
   does(maud, 'social.objective', { sector: 122, notice: 'Plus loin' });
   expect(refused(noor, 'social.vote', { time, vote: 'yes' })).toMatch('remplacée');

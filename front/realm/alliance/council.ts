@@ -8,7 +8,7 @@ import { find } from '../people/commanders.ts';
 import { list } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Habit, Look, Orders, Turn, View } from '../subject.ts';
-import { editGovernment, government, governor, isBoosted, ruling } from './government.ts';
+import { editGovernment, government, governor, isBoosted, motionLine, ruling } from './government.ts';
 
 const MOST_OFFICES = 6;
 /** Between two objectives, and between two boosts. */
@@ -37,18 +37,28 @@ export const orders: Orders = {
     speaks: (_turn, { role }) => !DISMISSAL.test(role),
     apply(turn, { target, role }) {
       const { world, me } = turn;
-      mustGovern(turn);
       const player = find(world, target);
+      const office = government(world)?.cabinet.find((one) => one.player === player?.id);
+      // Its words are read by everybody, so whoever got one can leave it, and gets no other from this government.
+      if (player?.id === me.id && office?.role && DISMISSAL.test(role)) {
+        editGovernment(world).cabinet.find((one) => one.player === me.id)!.role = '';
+        return;
+      }
+      mustGovern(turn);
       must(player, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
       must(player.id !== me.id, 'Tu gouvernes déjà.');
+      must(office?.role !== '', 'Ce commandant ne veut pas de fonction.');
       const row = editGovernment(world);
-      const others = row.cabinet.filter((office) => office.player !== player.id);
+      const others = row.cabinet.filter((one) => one.player !== player.id);
       if (DISMISSAL.test(role)) {
         must(others.length < row.cabinet.length, 'Ce commandant n’a aucune fonction.');
         row.cabinet = others;
         return;
       }
-      must(others.length < MOST_OFFICES, `${MOST_OFFICES} fonctions au plus. Retires-en une d’abord.`);
+      must(
+        others.filter((one) => one.role).length < MOST_OFFICES,
+        `${MOST_OFFICES} fonctions au plus. Retires-en une d’abord.`,
+      );
       row.cabinet = [...others, { player: player.id, role }];
     },
   },
@@ -71,8 +81,7 @@ export const orders: Orders = {
       const next = (government(world)?.published || -OBJECTIVE_PAUSE) + OBJECTIVE_PAUSE;
       must(next <= time, `Prochaine proposition dans ${wait(next, time)}.`);
       Object.assign(editGovernment(world), { published: time, motion: { sector, notice, time, votes: {} } });
-      const text = `⚑ Objectif du gouverneur · Secteur ${sector} · ${notice}`;
-      post(realm, `world/${world.id}`, time, authorOf(world, me), text);
+      post(realm, `world/${world.id}`, time, authorOf(world, me), motionLine({ sector, notice }));
     },
   },
   'social.claim': {
@@ -93,7 +102,7 @@ function council({ world, me }: Look): WorldCouncil | null {
     governor: chief.id,
     cabinet: cabinet.flatMap(({ player, role }) => {
       const name = world.commanders[player]?.name;
-      return name ? [{ name, role }] : [];
+      return name && role ? [{ name, role }] : [];
     }),
     motion: motion
       ? {

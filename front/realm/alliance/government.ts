@@ -19,6 +19,7 @@ export interface Motion {
 /** Who governs with whom, under number 1. It holds for one alliance: with a new capital everything begins anew. */
 interface Government extends Row {
   alliance: number;
+  /** An empty role: somebody who wants none. */
   cabinet: { player: number; role: string }[];
   motion: Motion | null;
   /** When the latest objective was published. */
@@ -42,6 +43,10 @@ export const tables: Checks<Tables> = {
 };
 
 const ONLY = 1;
+
+/** How the world's room tells a motion. */
+export const motionLine = ({ sector, notice }: Pick<Motion, 'sector' | 'notice'>): string =>
+  `⚑ Objectif du gouverneur · Secteur ${sector} · ${notice}`;
 
 /** The alliance that holds the capital. */
 export const ruling = (world: World): Readonly<Alliance> | undefined =>
@@ -69,7 +74,8 @@ export function editGovernment(world: World): Government {
 
 /** The governor and whoever has an office, as long as they play in this world. */
 export const governs = (world: World, player: number): boolean =>
-  governor(world)?.id === player || !!government(world)?.cabinet.some((office) => office.player === player);
+  governor(world)?.id === player ||
+  !!government(world)?.cabinet.some((office) => office.player === player && office.role);
 
 /** Whether the governor's support lifts everybody's production now. */
 export function isBoosted(world: World, time: number): boolean {

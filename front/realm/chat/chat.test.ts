@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { CAPITAL } from '../../ground/geometry.ts';
 import { isSetback } from '../../ground/siege-orders.ts';
 import type { ActionRequest, ChatRoom } from '../../snapshot.ts';
 import { DAY, MINUTE } from '../clock.ts';
 import { type Play, person, playOn, testRealm } from '../fixture.ts';
+import { hand } from '../map/territories.ts';
 import { restartRealm } from '../realm.ts';
 import { list, worlds } from '../record.ts';
 import type { Actor } from '../subject.ts';
@@ -298,6 +300,16 @@ it('an administrator reads what was reported, hides it and suspends its author f
   expect(anew.send(again)).toEqual({ refused: expect.stringContaining('encore 24 h') });
   pass(DAY);
   says(noor, 'world', 'Pardon');
+});
+
+it('a governor’s words go from the council’s card when the moderation hides them', () => {
+  const { maud, realm, see, tries, room } = talk();
+  hand(realm.worlds[1]!, CAPITAL, see().social!.alliance!.id, 0);
+  expect(tries(maud, 'social.objective', { sector: 7, notice: 'Des mots qui blessent' })).toBe('');
+  expect(tries(zoe, 'social.report', { id: room(zoe, 'world').rows.at(-1)!.id })).toBe('');
+  expect(see(zoe).social!.government!.motion).toMatchObject({ notice: 'Des mots qui blessent' });
+  expect(tries(admin, 'adminModerateHide', { id: see(admin).reports![0]!.id })).toBe('');
+  expect(see(zoe).social!.government!.motion).toBeNull();
 });
 
 it('nothing remains of a closed room', () => {

@@ -1,5 +1,6 @@
 import { MUTED_HOURS } from '../../admin/tables.ts';
 import type { ChatReport } from '../../snapshot.ts';
+import { editGovernment, government, motionLine } from '../alliance/government.ts';
 import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { record } from '../desk/operations.ts';
@@ -114,6 +115,14 @@ export function outlive({ realm, time }: Setting, old: Realm): void {
   }
 }
 
+/** Takes the words out of the chat, and off the council's card when a governor has proposed them. */
+function hide(realm: Realm, { message, world, text: words }: Readonly<Complaint>): void {
+  erase(realm, message);
+  const home = realm.worlds[world];
+  const motion = home && government(home)?.motion;
+  if (motion && motionLine(motion) === words) editGovernment(home).motion = null;
+}
+
 const fields = { id: wholeField(1) };
 
 export const deskOrders: DeskOrders = {
@@ -130,10 +139,10 @@ export const deskOrders: DeskOrders = {
     admin: true,
     fields,
     apply(desk, { id }) {
-      const { name: author, message } = complaint(desk.realm, id);
-      erase(desk.realm, message);
+      const found = complaint(desk.realm, id);
+      hide(desk.realm, found);
       remove(desk.realm.common, 'complaints', id);
-      record(desk, `Message masqué · ${author}`);
+      record(desk, `Message masqué · ${found.name}`);
     },
   },
   adminModerateMute: {
@@ -141,8 +150,9 @@ export const deskOrders: DeskOrders = {
     fields,
     apply(desk, { id }) {
       const { realm, time } = desk;
-      const { name, message, world, player } = complaint(realm, id);
-      erase(realm, message);
+      const found = complaint(realm, id);
+      const { name, world, player } = found;
+      hide(realm, found);
       const home = realm.worlds[world];
       const author = home?.commanders[player];
       const people = author?.account ? commandersOf(realm, author.account) : author ? [{ world: home, player }] : [];
