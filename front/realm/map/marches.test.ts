@@ -109,7 +109,7 @@ it('a defender reads once what became of a siege, also of one that was called of
   ]);
 });
 
-it('an alliance sees who comes for its land, and a march turns round as soon as others have taken its target', () => {
+it('an alliance sees who comes for its land, and others take its target: a march turns round, a siege goes on', () => {
   const play = rivals();
   const { world } = scene(play);
   const side = (actor: Actor): number => world.commanders[commander(play, actor)]!.alliance;
@@ -136,9 +136,12 @@ it('an alliance sees who comes for its land, and a march turns round as soon as 
   expect(own(play.see(noor))[1]!.assault).toBeDefined();
   play.pass(SECOND);
   expect(attacks()).toBeUndefined();
-  expect(own(play.see(noor))).toMatchObject([{ phase: 'return' }, { phase: 'return', due: play.env.now + SECOND }]);
-  expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
+  expect(own(play.see(noor))).toMatchObject([{ phase: 'siege' }, { phase: 'return', due: play.env.now + SECOND }]);
   expect(play.see(noor).world!.reports![0]!.text).toMatch(/pris par Braises/);
+  expect(play.see(zoe).social!.alliance!.attacks).toMatchObject([{ sector, enemy: 'Lisières', count: 5 }]);
+  play.pass(MINUTE);
+  expect(play.see(noor).world!.reports![0]!.text).toMatch(/Assaut repoussé/);
+  expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
 });
 
 it('only one land is free to choose, however many sieges begin in the same minute', () => {

@@ -55,8 +55,11 @@ export const tables: Checks<Tables> = {
 export const SIEGE = MINUTE;
 /** For whoever lost, before the way home. */
 const REST = REST_MINUTES * MINUTE;
-/** What may still end a siege that has begun; a border or a pause no longer can. */
-const CLOSED = ['alliance', 'calendar', 'capital', 'limit', 'pact', 'protected'];
+/**
+ * What may still end a siege that has begun; a border or a pause no longer can, nor that others take the land first: else
+ * two friends hold it for ever by taking it from each other.
+ */
+const CLOSED = ['alliance', 'calendar', 'capital', 'limit', 'pact'];
 
 export const siegeOf = (world: World, sector: number, alliance: number): Readonly<Siege> | undefined =>
   listBy(world, 'sieges', 'sector', sector).find((siege) => siege.alliance === alliance);
@@ -184,7 +187,7 @@ export function settle({ world, time }: Scene, army: number): void {
   delete row.assault;
 }
 
-/** Whoever is still on the way to a land that others have just taken, or besieges it, has no business there any more. */
+/** Whoever is still on the way to a land that others have just taken has no business there any more. */
 function turnLate(scene: Scene, sector: number): void {
   const { realm, world, time } = scene;
   const winner = read(world, 'alliances', read(world, 'lands', sector).owner).name;
