@@ -98,8 +98,10 @@ it('a defender reads once what became of a siege, also of one that was called of
   };
   const news = (): string[] => play.see().world!.reports!.map(({ text }) => text);
   const before = news().length;
-  besiege();
-  play.send({ action: 'world.recall', id: own(play.see(zoe))[0]!.id }, zoe);
+  for (let n = 0; n < 2; n++) {
+    besiege();
+    play.send({ action: 'world.recall', id: own(play.see(zoe)).at(-1)!.id }, zoe);
+  }
   besiege();
   play.pass(MINUTE);
   const lines = news();

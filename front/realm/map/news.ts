@@ -1,3 +1,4 @@
+import { isSetback } from '../../ground/siege-orders.ts';
 import { type Checks, text, whole } from '../checks.ts';
 import { insert, listBy, remove, type Row } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
@@ -21,7 +22,10 @@ const KEPT = 20;
 export function tell({ world, time }: Scene, player: number, line: string): void {
   if (!world.commanders[player]?.account) return;
   const own = listBy(world, 'news', 'player', player);
-  if (own.length >= KEPT) remove(world, 'news', own[0]!.id);
+  // Sieges that are called off again and again push nothing else out.
+  const same = isSetback(line) ? own.find((entry) => entry.text === line) : undefined;
+  const former = same ?? (own.length < KEPT ? undefined : own[0]);
+  if (former) remove(world, 'news', former.id);
   insert(world, 'news', { player, at: time, text: line });
 }
 
