@@ -99,15 +99,16 @@ function mustBeWelcome({ world, time }: Scene, player: number, alliance: number)
   must(left <= 0, `Les officiers de cette alliance t’ont fermé la porte, encore ${left} h.`);
 }
 
-/** Somebody becomes a member. */
-export function admit(scene: Scene, player: number, alliance: number): void {
+/** Somebody becomes a member, by an officer's word or alone. */
+export function admit(scene: Scene, player: number, alliance: number, officer = ''): void {
   const { world, time } = scene;
   must(world.alliances[alliance], 'Cette alliance n’existe plus.');
   must(members(world, alliance).length < MOST_MEMBERS, 'Cette alliance est complète.');
   mustBeFree(scene, player);
   enter(world, player, alliance);
   settleIn(world, player, time);
-  note(scene, alliance, `${read(world, 'commanders', player).name} rejoint l’alliance`);
+  const { name } = read(world, 'commanders', player);
+  note(scene, alliance, officer ? `${officer} admet ${name}` : `${name} rejoint l’alliance`);
   if (!isSimulated(world, player)) welcome(scene, player);
 }
 
@@ -335,7 +336,7 @@ export const orders: Orders = {
       pending(turn.world, player, alliance.id, 'apply');
       const left = pauseOf(turn, player);
       must(!left, `${read(turn.world, 'commanders', player).name} pourra te rejoindre dans ${left} min.`);
-      admit(turn, player, alliance.id);
+      admit(turn, player, alliance.id, turn.me.name);
     },
   },
   'social.reject': {

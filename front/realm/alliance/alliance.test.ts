@@ -200,8 +200,14 @@ it('the journal says who has decided for all, and levels that follow each other 
   does(zoe, 'social.fortify', { id: 30 });
   does(zoe, 'social.build');
   does(zoe, 'social.treaty', { id: other, kind: 'war' });
+  edit(world, 'alliances', own).settings.closed = true;
+  const paul = person(9, 'Paul');
+  does(paul, 'join', { world: 1 });
+  does(paul, 'social.apply', { id: own });
+  does(zoe, 'social.accept', { id: id(paul) });
   const told = see().social!.alliance!.reports.map(({ text }) => text);
-  expect(told.slice(0, 5)).toEqual([
+  expect(told.slice(0, 6)).toEqual([
+    'Zoé admet Paul',
     'Zoé · Guerre · Le Givre',
     'Zoé · Relais saisonnier · chantier 1 ouvert',
     'Zoé · Fortifications du secteur 30 · niveau 1',
