@@ -3,7 +3,7 @@ import { finish } from '../battles/lane/finish.ts';
 import { services } from '../engine/services.ts';
 import { tick } from '../engine/world-step.ts';
 import type { Commander, World } from '../ground/records.ts';
-import { emptyBoard, give, way } from './fixture.ts';
+import { emptyBoard, give, seat, way } from './fixture.ts';
 
 const order = (w: World, p: Commander, command: object): boolean => services.orders(w, p, command as never);
 
@@ -62,4 +62,19 @@ test('a sector that nobody else borders is open again at once', () => {
   const [w, ann] = emptyBoard('ann', 'bob');
   const attack = (army: number) => order(w, ann, { type: 'attack', tile: ann.home + 1, army, count: 5 });
   expect([attack(0), order(w, ann, { type: 'recall', army: 0 }), attack(1)]).toEqual([true, true, true]);
+});
+
+test.each([
+  { third: 'borders it, too', waits: true },
+  { third: 'is far away', waits: false },
+])('who lost a sector to a friend waits for his turn when a third side $third', ({ waits }) => {
+  const { w, mine, seats } = border();
+  const [eve] = seat(w, 'eve');
+  if (waits) give(w, eve, ...way(w, eve.home, mine + w.w));
+  order(w, seats.ann, { type: 'attack', tile: mine, army: 0, count: 5 });
+  while (!w.battles.length) tick(w, 0.05);
+  finish(w, w.battles[0]!, true);
+  const attack = (p: Commander) => order(w, p, { type: 'attack', tile: mine, army: 0, count: 5 });
+  expect(attack(seats.bob)).toBe(!waits);
+  if (waits) expect(attack(eve)).toBe(true);
 });

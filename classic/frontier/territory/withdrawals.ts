@@ -23,19 +23,22 @@ export interface Withdrawal {
   until: number;
 }
 
-/** A march has ended without taking its sector: `called` back or home with its harvest, or beaten. */
-export function note(w: World, p: Commander, tile: number, called: boolean): void {
+/**
+ * A march has ended without taking its sector: `called` back or home with its harvest, or beaten. Or the sector was
+ * lost to a `taker`: two friends could else keep it for ever by taking it from each other.
+ */
+export function note(w: World, p: Commander, tile: number, called: boolean, taker = p): void {
   const side = sideOf(p);
-  if (!isBordered(w, tile, side)) return;
+  if (!isBordered(w, tile, [side, sideOf(taker)])) return;
   const open = w.withdrawals.filter(({ until }) => until > w.time);
   w.withdrawals = [...open, { tile, id: p.id, side: called ? side : null, until: w.time + WAIT }];
 }
 
-/** Another side's linked land touches the sector. */
-function isBordered(w: World, tile: number, side: string): boolean {
+/** Linked land of another side than these touches the sector. */
+function isBordered(w: World, tile: number, sides: string[]): boolean {
   const net = network(w);
   const beside = neighbours(w.w).subarray(4 * tile, 4 * tile + 4);
-  return beside.some((id) => net.linked.has(id) && holder(net, tileOf(w, id)) !== side);
+  return beside.some((id) => net.linked.has(id) && !sides.includes(holder(net, tileOf(w, id))!));
 }
 
 type Wait = Pick<Withdrawal, 'tile' | 'until'>;

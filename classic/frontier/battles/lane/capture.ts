@@ -17,6 +17,7 @@ import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as provinces from '../../territory/provinces/rules.ts';
 import { tarrowenCapture } from '../../territory/war/rules.ts';
+import * as withdrawals from '../../territory/withdrawals.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { laneReport } from './report.ts';
@@ -102,6 +103,7 @@ function takeOver(
   provinces.changed(w, tile);
   tile.owner = p.id;
   tile.level = 1;
+  if (old) withdrawals.note(w, old, tile.id, true, p);
   const warPoints = tarrowenCapture(w, p, tile, old, fieldServices);
   if (battle) finishMarch(w, battle, true, warPoints ?? 0);
 }
