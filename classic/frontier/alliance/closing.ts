@@ -22,6 +22,10 @@ export function reason({ left }: Pick<World, 'left'>): [fr: string, en: string] 
   ];
 }
 
+/** They will soon stand: whoever leaves now may not get back in. */
+export const soon = (w: Pick<World, 'left'> & { holdCycle?: unknown }): boolean =>
+  !w.holdCycle && w.left <= WAR_LENGTH + AHEAD;
+
 /** Tells everybody in time. `before` is what was left of the season a moment ago. */
 export function announce(w: World, before: number): void {
   // A second late: a round of the journal ends just then and pays, and a screen shows the last notice only.

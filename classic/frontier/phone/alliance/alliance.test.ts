@@ -5,7 +5,7 @@ import { testPhone } from '../shell/fixture.ts';
 import { allianceList, groups } from './alliance.ts';
 
 test('whoever is attacked may ask to change sides; from the field and at the season’s end nobody does, and the page says it', () => {
-  const { phone, world, me, refresh } = testPhone();
+  const { phone, world, me, refresh, body } = testPhone();
   phone.chosen.alliance.name = 'Les Cimes';
   const open = () =>
     ['create', 'join', 'leaveGroup'].filter((action) =>
@@ -26,6 +26,11 @@ test('whoever is attacked may ask to change sides; from the field and at the sea
   refresh();
   march('x');
   expect(open()).toEqual(['leaveGroup']);
+  const warned = [721, 720].map((left) => {
+    phone.v.left = left;
+    return body('leaveGroup').includes('until the next season');
+  });
+  expect(warned).toEqual([false, true]);
   phone.v.left = 600;
   expect([open(), groups(phone).includes(fixed)]).toEqual([[], true]);
 });

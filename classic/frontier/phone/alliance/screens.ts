@@ -1,4 +1,5 @@
 import './panel.css';
+import * as closing from '../../alliance/closing.ts';
 import { panel } from '../kit/markup.ts';
 import { closeDialog } from '../kit/navigation.ts';
 import { control, sendsId, unavailable } from '../kit/orders.ts';
@@ -14,6 +15,14 @@ const farewell = (phone: Phone): string =>
       'Tu perdras le soutien de tes alliés. Leurs renforts rentreront chez eux.',
       'You will lose allied support. Visiting reinforcements will return home.',
     )}</p>
+    ${
+      closing.soon(phone.v)
+        ? `<p class="vr-note">${t(
+            'Les alliances seront bientôt figées : tu risques de rester sans alliance jusqu’à la prochaine saison.',
+            'Alliances will soon be fixed: you may stay without one until the next season.',
+          )}</p>`
+        : ''
+    }
     ${control(phone, 'leave', t('Confirmer', 'Confirm'), { look: 'vr-danger vr-wide' })}
   `);
 
