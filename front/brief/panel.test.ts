@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { snapshotOf } from '../fixture.ts';
+import { expelled } from '../ground/siege-orders.ts';
 import type { WorldBattleReport } from '../snapshot.ts';
 import { briefing } from './panel.ts';
 
-test('whoever comes back reads first which lands are lost, and that a season began', () => {
+test('whoever comes back reads first which lands and alliance are lost, and that a season began', () => {
   const s = snapshotOf('leader');
   const { base } = s.brief;
   const day = 24 * 3_600_000;
@@ -37,4 +38,10 @@ test('whoever comes back reads first which lands are lost, and that a season beg
   s.war.week = 1;
   base.week = s.war.start - 7 * day;
   expect(told()).toEqual([`La saison ${s.war.season} a commencé`, `Secteur ${lost} perdu`]);
+
+  const text = expelled('Les Lanternes', 'Aigri');
+  s.world.reports = [{ at: s.now - day, text }];
+  expect(told()).not.toContain(text);
+  s.social.alliance = null;
+  expect(told()).toContain(text);
 });

@@ -1,5 +1,6 @@
 /** What happened since the last visit, and the next useful step. */
 import { DAY } from '../../shared/milliseconds.ts';
+import { isExpulsion } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
@@ -61,7 +62,7 @@ const MOST_LOSSES = 3;
 const line = (screen: string, look: string, title: string, more: string): string =>
   link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
 
-/** A new season since the last reading, and the lands that the player guarded and that others hold now. */
+/** Since the last reading: a new season, why there is no alliance any more, and guarded lands that others hold now. */
 function missed({ now, war, world, player, social, brief }: Briefed): string {
   const { base } = brief;
   const { season, start, week } = war;
@@ -73,10 +74,12 @@ function missed({ now, war, world, player, social, brief }: Briefed): string {
     ({ at, won, sector, guards }) =>
       won && at >= since && guards.some((side) => side.player === player?.id) && !(own && isBack(sector)),
   );
+  const expelled = own ? undefined : world?.reports?.find(({ at, text }) => at >= since && isExpulsion(text));
   const lines = [
     ...(isNewSeason
       ? [line('war', '', `La saison ${season} a commencé`, 'Passe, recherche de saison et relais repartent de zéro.')]
       : []),
+    ...(expelled ? [line('alliance', 'loss', esc(expelled.text), `Le ${longDate(expelled.at)}.`)] : []),
     ...losses
       .slice(0, MOST_LOSSES)
       .map(({ sector, def, atk, at }) =>

@@ -22,6 +22,7 @@ export const siegeEnded = (sector: number): string => `Siège levé · secteur $
 /** The same for somebody whose alliance is gone from one moment to the next, garrisons and all. */
 export const expelled = (alliance: string, by: string): string =>
   `Exclusion de l’alliance ${alliance}, décidée par ${by}.`;
+export const isExpulsion = (report: string): boolean => report.startsWith('Exclusion ');
 export const isSetback = (report: string): boolean =>
   /^(Secteur \d+ (pris par|fermé à)|Rassemblement annulé|Siège levé|Exclusion) /.test(report);
 
