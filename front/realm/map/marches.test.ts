@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { center } from '../../ground/geometry.ts';
 import { marchSeconds } from '../../ground/travel.ts';
 import { enter, found } from '../alliance/alliances.ts';
@@ -117,6 +118,7 @@ it('an alliance sees who comes for its land, and others take its target: a march
   const side = (actor: Actor): number => world.commanders[commander(play, actor)]!.alliance;
   const { sector } = target(play, play.maud);
   hand(world, sector, side(play.maud), 0);
+  hand(world, neighbours(sector)[0]!, side(zoe), 0);
   const noor = person(3, 'Noor');
   play.send({ action: 'join', world: 1 }, noor);
   found(scene(play), commander(play, noor), 'Lisières').settings.closed = true;
@@ -144,6 +146,18 @@ it('an alliance sees who comes for its land, and others take its target: a march
   play.pass(MINUTE);
   expect(play.see(noor).world!.reports![0]!.text).toMatch(/Assaut repoussé/);
   expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
+});
+
+it('what an alliance without land takes from somebody can be won back at once', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { sector } = target(play, play.maud);
+  hand(world, sector, world.commanders[commander(play, play.maud)]!.alliance, 0);
+  const order = { action: 'world.march', sector, count: 25, plan, requireTrail: false };
+  play.send(order, zoe);
+  play.pass(own(play.see(zoe))[0]!.travel + MINUTE);
+  expect(own(play.see(zoe))[0]).toMatchObject({ phase: 'guard' });
+  expect(play.send(order)).toEqual({ done: true });
 });
 
 it('only one land is free to choose, however many sieges begin in the same minute', () => {

@@ -4,7 +4,7 @@ import { CAPITAL } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { CAPITAL_DAYS, LANDS_FOR_CAPITAL, PAUSE_MINUTES, SAFE_HOURS } from '../../ground/tarrowen.ts';
 import { type Alliance, relation } from '../alliance/alliances.ts';
-import { between, type Checks, whole } from '../checks.ts';
+import { between, type Checks, flag, since, whole } from '../checks.ts';
 import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { edit, insert, listBy, read, type Realm, remember, type Row, type World } from '../record.ts';
@@ -19,23 +19,29 @@ export interface Land extends Row {
   level: number;
   /** When it last changed hands, or 0. */
   taken: number;
+  /** An alliance without land took it from somebody: nothing protects it, or accounts made for it would strip a rival bare. */
+  raided: boolean;
 }
 
 export interface Tables {
   lands: Land;
 }
 
-export const tables: Checks<Tables> = { lands: { owner: whole, level: between(0, 5), taken: whole } };
+export const tables: Checks<Tables> = {
+  lands: { owner: whole, level: between(0, 5), taken: whole, raided: since(flag, false) },
+};
+
+const wild = (id: number): Land => ({ id, owner: 0, level: 0, taken: 0, raided: false });
 
 export function fresh({ world }: Scene): void {
-  for (const { id } of factsOf(world)) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
+  for (const { id } of factsOf(world)) insert(world, 'lands', wild(id));
 }
 
 /** Owners that were set aside leave neutral land. */
 export function mend({ world }: Scene): void {
   for (const { id } of factsOf(world)) {
     const land = world.lands[id];
-    if (!land) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
+    if (!land) insert(world, 'lands', wild(id));
     else if (land.owner && !world.alliances[land.owner]) edit(world, 'lands', id).owner = 0;
   }
 }
@@ -53,7 +59,8 @@ export const landLimit = (alliance: Readonly<Alliance>): number => 5 + 3 * allia
 
 /** Gives a land to an alliance, or to nobody. */
 export function hand(world: World, sector: number, owner: number, time: number): void {
-  Object.assign(edit(world, 'lands', sector), { owner, taken: time });
+  const raided = owner > 0 && read(world, 'lands', sector).owner > 0 && !landsOf(world, owner).length;
+  Object.assign(edit(world, 'lands', sector), { owner, taken: time, raided });
 }
 
 /** Why a land is closed to an alliance. */
@@ -87,7 +94,7 @@ export function blockOf(realm: Realm, world: World, allianceId: number, sector: 
     return block('pact', 'Un accord protège cette terre.');
   }
   const shield = land.taken + SAFE_HOURS * HOUR;
-  if (land.owner && land.taken && shield > time) {
+  if (land.owner && land.taken && !land.raided && shield > time) {
     return block('protected', `Terre protégée pendant ${SAFE_HOURS} h après sa conquête.`, shield);
   }
   if (own.length && !neighbours(sector).some((id) => read(world, 'lands', id).owner === allianceId)) {
