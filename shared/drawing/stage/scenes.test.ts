@@ -37,6 +37,8 @@ beforeEach(async () => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  // Other files would be calm, too.
+  vi.resetModules();
 });
 
 test('a fight opens with what its sheet has unpacked, and keeps it', async () => {
