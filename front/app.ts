@@ -7,6 +7,7 @@ import { recallPreferences } from './kit/device/preferences.ts';
 import { listenToChoices } from './kit/device/sound.ts';
 import { purpose } from './kit/purpose.ts';
 import { watchPresses } from './frame/gain.ts';
+import { renewed } from './frame/outdated.ts';
 import { feelFinger } from './shell/finger.ts';
 import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
@@ -51,6 +52,10 @@ addEventListener('hashchange', () => {
   const fromCity = screen === 'city';
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
+});
+// A page whose styles got lost on the way can't be used, and nothing else would ask for them again.
+addEventListener('answered', () => {
+  if (!getComputedStyle(document.body).getPropertyValue('--edge')) void renewed();
 });
 keepPolling(held, send);
 fetchAhead();

@@ -26,6 +26,30 @@ function spoil(line: Line, weather: Weather, files: RegExp): () => number {
   return () => asked;
 }
 
+/** Only a page that has been open for a while loads itself again. */
+const age = (page: Page): Promise<unknown> =>
+  page.addInitScript(() => {
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + 3_600_000;
+  });
+
+test.each([
+  ['its script', /front-.*\.js/],
+  ['its styles', /front-.*\.css/],
+])('a start page that lost %s on the way comes back', async (lost, files) => {
+  const { page, line } = await travel();
+  await age(page);
+  // What comes late stands there at once on a calm page.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  const asked = spoil(line, 'cut', files);
+  await page.goto(line.url);
+  await until(asked).toBeGreaterThan(0);
+  line.be('open');
+  if (lost === 'its script') await page.getByRole('link', { name: 'Réessayer' }).click();
+  await page.getByLabel('Mot de passe').waitFor();
+  await until(() => page.locator('#app').evaluate((app) => getComputedStyle(app).display)).toBe('grid');
+});
+
 test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
   ['a tunnel', 'Ann', 'cut', /unified\.html/],
   ['a tunnel that begins a moment later', 'Ben', 'cut', /unified-.*\.js/],
@@ -44,11 +68,7 @@ test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
 
 test('a café’s page takes the place neither of the map’s styles nor of the game', async () => {
   const { page, line } = await travel();
-  // A page that has been open for long may be older than its server, and loads itself again.
-  await page.addInitScript(() => {
-    const now = performance.now.bind(performance);
-    performance.now = () => now() + 3_600_000;
-  });
+  await age(page);
   await foundCity(page, 'Dan', line.url);
   const asked = spoil(line, 'portal', /\/built\/.*\.css/);
   await until(asked).toBeGreaterThan(0);
