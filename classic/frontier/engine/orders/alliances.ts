@@ -79,8 +79,8 @@ const membership =
       return detain(
         w,
         p,
-        'Des troupes sur tes secteurs te retiennent encore. Celles qui partent désormais ne te retiendront plus.',
-        'Troops on your land still hold you. Those that leave from now on will not.',
+        'Des troupes sur tes secteurs te retiennent encore. Celles qui partent désormais ne te retiendront plus, sauf pour une offensive contre ta ville.',
+        'Troops on your land still hold you. Those that leave from now on will not, but for an offensive on your city.',
       );
     }
     if (!change(w, p, command, context)) return false;
