@@ -285,7 +285,7 @@ describe('alliances', () => {
       attack(ann.home + 1, 0);
       w.time += 1;
       expect(change()).toBe(false);
-      expect(ann.notice!.en).toContain('Those that leave from now on will not.');
+      expect(ann.notice!.en).toContain('Those that leave from now on will not');
       w.time += 1;
       attack(ann.home - 1, 1);
       expect(change()).toBe(false);
