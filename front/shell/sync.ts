@@ -61,7 +61,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   const doubtful = new Map<string, { requestId: string; at: number }>();
   /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
   let retry = false;
-  /** Who gave the last order. */
+  /** Who gave the last order; nobody when they had not signed in, or none was given yet. */
   let author: string | undefined;
 
   const send = async (order?: ActionRecord): Promise<StateSnapshot | undefined> => {
@@ -192,7 +192,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     } else if (offline && document.body.dataset.screen !== 'city') flash('Connexion rétablie');
     setOffline(false);
     // The line works, and what got lost may go out again, but not under another player's name.
-    if (!prepared && answer.user === author) dispatchEvent(new Event('answered'));
+    if (!prepared && (!author || answer.user === author)) dispatchEvent(new Event('answered'));
     return answer;
   }
 
