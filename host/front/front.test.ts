@@ -4,7 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { SUBJECTS } from '../../front/realm/subjects.ts';
 import { DAY } from '../../shared/milliseconds.ts';
 import { startTestHost } from '../../tools/bench/host.ts';
@@ -159,6 +159,11 @@ it('refuses nobody who plays beside forty neighbours who ask all they may', asyn
 });
 
 it('makes large answers dear however they are asked for, but not for whoever plays fast', async () => {
+  // At midnight the worlds' cities change, and their list is large again for whoever held it.
+  const { now } = Date;
+  const sinceMidnight = now() % DAY;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() - sinceMidnight);
+  onTestFinished(() => void vi.restoreAllMocks());
   const host = await start();
   const enter = async (name: string) => {
     const player = page(host);

@@ -69,8 +69,9 @@ test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
 test('a café’s page takes the place neither of the map’s styles nor of the game', async () => {
   const { page, line } = await travel();
   await age(page);
+  // The page fetches the map ahead by itself, on a busy machine while the city is still being founded.
+  const asked = spoil(line, 'portal', /\/built\/panel-.*\.css/);
   await foundCity(page, 'Dan', line.url);
-  const asked = spoil(line, 'portal', /\/built\/.*\.css/);
   await until(asked).toBeGreaterThan(0);
   line.be('portal');
   await page.evaluate(() => (location.hash = 'map'));
@@ -87,6 +88,8 @@ test('an army whose answer was lost is sent once, however often somebody presses
   await order(page, { action: 'social.create', name: 'Les Lampes' });
   await untilTold(page, ({ world }) => world!.available).toBeGreaterThan(0);
   await page.evaluate(() => (location.hash = 'map'));
+  // Else it would hear of the alliance, founded past it, only from a poll.
+  await page.reload();
   await page.getByRole('button', { name: 'Conquérir' }).click();
   const send = page.getByRole('button', { name: 'Conquérir ›' });
   spoil(line, 'swallow', /\/api\//);

@@ -2,7 +2,7 @@
 import type { Page, Request, Route } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, game, hear, play, until } from './play.ts';
+import { browser, game, hear, play, screen, until } from './play.ts';
 
 play();
 let page: Page;
@@ -111,12 +111,13 @@ it('the next form takes over what somebody has typed, and nothing that the brows
   await page.fill('[name=password]', 'ein langes Wort');
   const values = () =>
     page.locator('input').evaluateAll((fields) => fields.map((field) => 'value' in field && field.value));
-  const follow = async (link: string) => {
+  const follow = async (link: string, form: string) => {
     await page.getByRole('link', { name: link }).click();
+    await until(() => screen(page)).toBe(form);
     return values();
   };
-  expect(await follow('Créer un compte')).toEqual(['Ann', '', 'ein langes Wort']);
-  expect(await follow('J’ai déjà un compte')).toEqual(['Ann', 'ein langes Wort']);
+  expect(await follow('Créer un compte', 'register')).toEqual(['Ann', '', 'ein langes Wort']);
+  expect(await follow('J’ai déjà un compte', 'login')).toEqual(['Ann', 'ein langes Wort']);
 
   const chrome = await page.context().newCDPSession(page);
   await chrome.send('DOM.enable');
@@ -124,7 +125,7 @@ it('the next form takes over what somebody has typed, and nothing that the brows
   const { root } = await chrome.send('DOM.getDocument');
   const { nodeId } = await chrome.send('DOM.querySelector', { nodeId: root.nodeId, selector: '[name=password]' });
   await chrome.send('CSS.forcePseudoState', { nodeId, forcedPseudoClasses: ['autofill'] });
-  expect(await follow('Créer un compte')).toEqual(['Ann', '', '']);
+  expect(await follow('Créer un compte', 'register')).toEqual(['Ann', '', '']);
 });
 
 it('an open recovery code closes when another player comes into the page, and not before', async () => {

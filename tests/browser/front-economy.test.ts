@@ -1,7 +1,7 @@
 /** One day of expeditions, gifts and purchases in a real browser and a real city, and the next morning. */
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, hear, order, play, promote, state, untilTold } from './play.ts';
+import { beginDay, browser, foundCity, hear, order, play, promote, state, untilTold } from './play.ts';
 
 play({ CLOCK: 'manual' });
 
@@ -16,8 +16,9 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
 
   await foundCity(page, 'Marchande Ann');
   await untilTold(page, ({ world }) => world?.city?.food).toBeGreaterThan(0);
-  // Her troop rests for two seconds instead of ten minutes.
   promote('Marchande Ann');
+  await beginDay(page, 1);
+  // Her troop rests for two seconds instead of ten minutes.
   expect((await order(page, { action: 'adminFastTimers', enabled: true })).error).toBeUndefined();
 
   await open('expeditions');
@@ -28,6 +29,8 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   for (let n = 1; n <= 4; n++) {
     await button('Prospecter les filons · Partir').click();
     await untilTold(page, ({ economy }) => economy!.total).toBe(n);
+    // The page takes no other order before it has heard of this one.
+    await page.locator('#app:not([aria-busy])').waitFor();
   }
   await page.getByLabel('Contrats').check({ force: true });
   await button('Recevoir la relique et la prime').click();
@@ -55,9 +58,7 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   expect((await state(page)).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
   await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
 
-  expect((await order(page, { action: 'adminAdvance', hours: 24 })).error).toBeUndefined();
-  await untilTold(page, ({ economy }) => economy!.day).toBe(1);
-  await page.reload();
+  await beginDay(page, 2);
   await button('Recevoir · Caisse de ravitaillement').waitFor();
   await open('expeditions');
   await page.getByText('Choisir un contrat').waitFor();

@@ -2,9 +2,9 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, play, state, until } from './play.ts';
+import { beginDay, browser, foundCity, play, promote, state, until } from './play.ts';
 
-play();
+play({ CLOCK: 'manual' });
 
 /** An order whose answer is lost is sent once more by the page itself, and then by the player. */
 const LOST = 4;
@@ -55,6 +55,9 @@ const lastBlow = (page: Page) =>
 it('a raid is fought by finger, and its result is sent again until it is confirmed, at last by itself', async () => {
   const page = await openPatient({ viewport: PHONE });
   await foundCity(page, 'Ann');
+  // A titan's wounds last for a day.
+  promote('Ann');
+  await beginDay(page, 1);
   await page.evaluate(() => (location.hash = 'guide'));
   await page.getByRole('button', { name: 'La Tisseuse' }).click();
   const raid = page.locator('.titan-game');

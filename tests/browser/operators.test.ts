@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, foundCity, game, play, promote, screen } from './play.ts';
+import { browser, foundCity, game, play, promote, screen, until } from './play.ts';
 
 play({ CLOCK: 'manual' });
 
@@ -23,7 +23,8 @@ it('announces, edits a season, jumps to Sunday and reads the boards', async () =
   await ada.reload();
   await ada.evaluate(() => (location.hash = 'admin'));
   await bob.goto(`${game.url}/#admin`);
-  expect(await screen(bob)).not.toBe('admin');
+  await bob.reload();
+  await until(() => screen(bob)).toBe('city');
 
   await ada.getByLabel('Annonce commune').fill('Fête <b>ce soir</b>');
   await ada.getByRole('button', { name: 'Afficher dans le jeu' }).click();

@@ -28,6 +28,8 @@ export const until = <T>(ask: () => T) => expect.poll(ask);
 export async function foundCity(page: Page, name: string, url = game.url): Promise<void> {
   await page.goto(url);
   await page.getByRole('link', { name: 'Créer un compte' }).click();
+  // The form before asks for a name, too.
+  await until(() => screen(page)).toBe('register');
   await page.getByLabel('Nom du commandant').fill(name);
   await page.getByLabel('Mot de passe').fill('une longue phrase');
   await page.getByRole('button', { name: 'Fonder ma cité' }).click();
@@ -78,3 +80,16 @@ export const promote = (name: string): string =>
     env: { ...process.env, DATA_DIR: game.data },
     encoding: 'utf8',
   });
+
+/**
+ * Lets an administrator's clock run into the first hour of a day, counted from 0; `CLOCK` has to be manual. What lasts for
+ * a day would else end in the middle of a test that runs at midnight.
+ */
+export async function beginDay(page: Page, day: number): Promise<void> {
+  const { now, economy } = await state(page);
+  const hours = 24 * (day - economy!.day) - new Date(now).getUTCHours();
+  // Midnight may just have passed.
+  if (hours) expect((await order(page, { action: 'adminAdvance', hours })).error).toBeUndefined();
+  await untilTold(page, (morning) => morning.economy!.day).toBe(day);
+  await page.reload();
+}
