@@ -15,7 +15,7 @@ import { sendStrangersHome } from '../map/marches.ts';
 import { tell } from '../map/news.ts';
 import { hand, landsOf } from '../map/territories.ts';
 import { schedule } from '../moments.ts';
-import { type Commander, find, GAME } from '../people/commanders.ts';
+import { type Commander, find, GAME, speaksForGame } from '../people/commanders.ts';
 import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
@@ -246,6 +246,8 @@ const color = (value: unknown): string => {
   return !text || /^#[0-9a-f]{6}$/.test(text) ? text : refuse('Écris la couleur ainsi : #7dbbac.');
 };
 
+const LONGEST_TAG = 6;
+
 /** What a charter says in words. */
 const WORDS = ['tag', 'badge', 'description', 'welcome'] as const;
 
@@ -257,8 +259,8 @@ export const orders: Orders = {
       const { world, me, time } = turn;
       mustBeFree(turn, me.id);
       must(hasLetter(name), 'Le nom doit contenir une lettre.');
-      const names = [GAME, ...list(world, 'alliances').map((alliance) => alliance.name)];
-      must(!looksLikeOne(name, names), 'Une alliance porte déjà ce nom.');
+      const names = list(world, 'alliances').map((alliance) => alliance.name);
+      must(!speaksForGame(name) && !looksLikeOne(name, names), 'Une alliance porte déjà ce nom.');
       const alliance = found(turn, me.id, name);
       settleIn(world, me.id, time);
       note(turn, alliance.id, `${me.name} fonde l’alliance`);
@@ -405,7 +407,7 @@ export const orders: Orders = {
   },
   'social.profile': {
     fields: {
-      tag: title(6),
+      tag: title(LONGEST_TAG),
       // An emoji may be made of several signs.
       badge: line(8),
       description: line(180),
@@ -425,8 +427,9 @@ export const orders: Orders = {
       if (charter.tag !== settings.tag) {
         must(hasLetter(charter.tag), 'Le sigle doit contenir une lettre.');
         const others = list(turn.world, 'alliances').filter((alliance) => alliance.id !== own);
-        const tags = others.map((alliance) => alliance.settings.tag);
-        must(!looksLikeOne(charter.tag, tags), 'Une alliance porte déjà ce sigle.');
+        // No tag has room for more of the game's name.
+        const tags = [GAME.slice(0, LONGEST_TAG), ...others.map((alliance) => alliance.settings.tag)];
+        must(!speaksForGame(charter.tag) && !looksLikeOne(charter.tag, tags), 'Une alliance porte déjà ce sigle.');
       }
       const row = edit(turn.world, 'alliances', own);
       row.settings = { ...(charter as Charter) };

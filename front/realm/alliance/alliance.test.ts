@@ -221,7 +221,7 @@ it('no alliance passes for another one, and an emblem’s joined emoji stay whol
   does(noor, 'social.leave', {});
   const alone = person(9, 'Paul');
   does(alone, 'join', { world: 1 });
-  for (const name of ['Lеs Lаnternes', 'Les⠀Lanternes', 'Tarr0wen']) {
+  for (const name of ['Lеs Lаnternes', 'Les⠀Lanternes', 'Tarr0wen', 'Support Tarrowen', 'Modération']) {
     expect(refused(alone, 'social.create', { name })).toMatch('déjà ce nom');
   }
   expect(refused(alone, 'social.create', { name: 'ㅤㅤ 12' })).toMatch('une lettre');
@@ -229,7 +229,9 @@ it('no alliance passes for another one, and an emblem’s joined emoji stay whol
 
   const { tag } = see(alone).social!.alliance!.settings;
   const charter = { tag, badge: '', description: '', welcome: '', color: '', manage: 4, spend: 4, plan: 3 };
-  expect(refused(maud, 'social.profile', { ...charter, tag: `${tag}​` })).toMatch('déjà ce sigle');
+  for (const known of [`${tag}​`, 'TARROW', 'Admin']) {
+    expect(refused(maud, 'social.profile', { ...charter, tag: known })).toMatch('déjà ce sigle');
+  }
   for (const badge of ['❤️‍🔥', '🏳️‍🌈', '👩🏽‍🚀']) {
     does(maud, 'social.profile', { ...charter, tag: 'Lan', badge, welcome: `a‍b ${badge}` });
     expect(see().social!.alliance!.settings).toMatchObject({ badge, welcome: `a b ${badge}` });

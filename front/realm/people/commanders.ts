@@ -137,6 +137,18 @@ export const plays = (world: World, { id, account, behaviour }: Readonly<Command
 /** The game's own signature in the chat. */
 export const GAME = 'Tarrowen';
 
+/** The shape of a name at a glance: an i may be an l, too. */
+const glance = (name: string): string => shapeOf(name).replaceAll('i', 'l');
+
+/** Whom a child would tell a password, also with an article. Beside other words these are anybody's. */
+const OFFICES =
+  'Admin Administrateur Administratrice Administration Modérateur Modératrice Modération Support Système'.split(' ');
+const OFFICE = new RegExp(`^(?:l[ae]?s?)?(?:${OFFICES.map(glance).join('|')})s?$`);
+
+/** Whether a new name, of a person or an alliance, passes for the game's own: bears its name, or is only an office. */
+export const speaksForGame = (name: string): boolean =>
+  glance(name).includes(glance(GAME)) || OFFICE.test(glance(name.normalize('NFKD').replace(/^\P{L}+|\P{L}+$/gu, '')));
+
 const shapes = (world: World): Set<string> =>
   remember(
     world,
@@ -145,14 +157,10 @@ const shapes = (world: World): Set<string> =>
     () => new Set(list(world, 'commanders').map(({ name }) => shapeOf(name))),
   );
 
-/**
- * Whether somebody of any world has this name or one that looks like it, simulated commanders included. The game's own is
- * nobody's, not even with more words: its "support" would ask children for their passwords.
- */
+/** Whether a new name is the game's, or somebody of any world has one that looks like it, simulated commanders included. */
 export function nameTaken(realm: Realm, name: string): boolean {
   const guises = guisesOf(name);
-  const speaksForGame = guises.some((shape) => shape.includes(shapeOf(GAME)));
-  return speaksForGame || worlds(realm).some((world) => guises.some((shape) => shapes(world).has(shape)));
+  return speaksForGame(name) || worlds(realm).some((world) => guises.some((shape) => shapes(world).has(shape)));
 }
 
 /** The commander that an account has in a world. */

@@ -19,10 +19,15 @@ it('first names alone are left to people, also in worlds from before', () => {
   expect(names.filter((name) => !name.includes(' '))).toEqual([]);
 });
 
-it('nobody speaks in the game’s name', () => {
+it('nobody speaks in the game’s name or as one of its offices', () => {
   const { realm } = testRealm();
-  const speaking = ['Tarrowen', 'Support Tarrowen', 'TARR0WEN-Équipe', 'Tarro', 'Support'];
-  expect(speaking.map((name) => nameTaken(realm, name))).toEqual([true, true, true, false, false]);
+  const speaking = [
+    ...['Tarrowen', 'Support Tarrowen', 'TARR0WEN-Équipe'],
+    ...['Support', 'La Modération', 'SYSTÈME', 'Adm1n', 'Ⓢupport', 'L’Administration 2'],
+  ];
+  const others = ['Tarro', 'Admiral', 'Les Supporters', 'Support Lillois', 'Modeste'];
+  expect(speaking.filter((name) => !nameTaken(realm, name))).toEqual([]);
+  expect(others.filter((name) => nameTaken(realm, name))).toEqual([]);
 });
 
 it('a newcomer settles where lands lie on all sides', () => {
