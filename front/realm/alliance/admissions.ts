@@ -19,9 +19,9 @@ import { type Commander, find, GAME, speaksForGame } from '../people/commanders.
 import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import { type Alliance, enter, found, heirOf, isAway, leader, members } from './alliances.ts';
+import { type Alliance, enter, found, heirOf, isAway, leader, members, rollOf } from './alliances.ts';
 import { note } from './chronicle.ts';
-import { editStanding, standingOf } from './contributions.ts';
+import { editStanding, standingOf, weightOf } from './contributions.ts';
 import { withdraw } from './teamwork.ts';
 import { authorized, close, ownAlliance } from './treasury.ts';
 
@@ -208,19 +208,35 @@ function tellOfficers(turn: Turn): void {
 }
 
 /** What keeps a member from taking the place of a leader who is away; empty when nothing does. */
-export function successionBlock({ world, me, time }: Turn): string {
+export function successionBlock({ realm, world, me, time }: Turn): string {
   if (me.rank === 5) return 'Tu commandes déjà cette alliance.';
   const chief = leader(world, me.alliance);
-  // A simulated commander is never away, and leads only for as long as nobody who has stayed wants to.
-  const isReplaceable = chief && (!chief.account || isAway(world, chief.id, time));
+  // A simulated commander is never away. One who has joined an alliance keeps the place of people who left it; those who
+  // lead a world's first alliances from the start have never joined, and stay.
+  const isReplaceable =
+    chief && (chief.account ? isAway(world, chief.id, time) : standingOf(world, chief.id).since > 0);
   if (!isReplaceable) return `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`;
   // Whoever has just come would take over what others have built.
   const isSettled = (player: number): boolean => standingOf(world, player).since <= time - ABSENCE_DAYS * DAY;
   if (!isSettled(me.id)) return `La succession demande ${ABSENCE_DAYS} jours dans l’alliance.`;
-  const senior = members(world, me.alliance).find(
-    (member) => member.rank > me.rank && member.account && !isAway(world, member.id, time) && isSettled(member.id),
+  const claims: [measure: (member: Readonly<Commander>) => number, words: string][] = [
+    [(member) => member.rank, 'un rang plus élevé'],
+    // Old merits hold up nobody who does something now.
+    [(member) => weightOf(realm, world, member.id, time), 'fait plus ces derniers jours'],
+    [(member) => standingOf(world, member.id).points, 'plus de points'],
+  ];
+  /** Why a member goes first, or nothing: the first difference decides. */
+  const claimOf = (member: Readonly<Commander>): string => {
+    for (const [measure, words] of claims) {
+      const lead = measure(member) - measure(me);
+      if (lead) return lead > 0 ? words : '';
+    }
+    return '';
+  };
+  const senior = rollOf(world, me.alliance).find(
+    (member) => member.account && claimOf(member) && !isAway(world, member.id, time) && isSettled(member.id),
   );
-  return senior ? `${senior.name} a un rang plus élevé et passe d’abord.` : '';
+  return senior ? `${senior.name} a ${claimOf(senior)} et passe d’abord.` : '';
 }
 
 /** A request that still waits for an answer. */

@@ -119,7 +119,16 @@ it('an absent leader is replaced by the highest member who plays and has been th
   settle(ada);
   expect(refused(zoe, 'social.succeed')).toBe(blocked());
   expect(blocked()).toMatch('Ada a un rang plus élevé');
+  // Nor does whoever has only waited come before others of the same rank.
+  does(maud, 'social.rank', { id: id(ada), rank: 1 });
+  edit(world, 'purses', id(maud)).seen = long;
+  edit(world, 'standings', id(ada)).points = 1000;
+  expect(refused(zoe, 'social.succeed')).toBe('Ada a plus de points et passe d’abord.');
   edit(world, 'standings', id(ada)).since = see().now;
+  expect(blocked()).toBe('');
+  edit(world, 'standings', id(ada)).since = 0;
+  // Old merits hold up nobody who does something now.
+  does(zoe, 'social.donate', { amount: 100 });
   does(zoe, 'social.succeed');
   expect(see(zoe).social!.alliance!.rank).toBe(5);
   expect(see().world!.reports![0]!.text).toBe('Zoé te donne le rang R4 dans l’alliance.');
@@ -409,6 +418,12 @@ it('who left an alliance to simulated members can lead it again after two weeks 
   edit(world, 'standings', id(maud)).since = see().now - 14 * DAY;
   does(maud, 'social.succeed');
   expect(see().social!.alliance!.rank).toBe(5);
+
+  // Simulated commanders who have founded one keep it.
+  const [first] = list(world, 'alliances');
+  does(zoe, 'social.join', { id: first!.id });
+  edit(world, 'standings', id(zoe)).since = see().now - 14 * DAY;
+  expect(refused(zoe, 'social.succeed')).toMatch('14 derniers jours');
 });
 
 it('a relation holds when both sides declare it: trade raises sales', () => {

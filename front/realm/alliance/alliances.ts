@@ -103,7 +103,7 @@ export const lastSeen = (world: World, player: number): number =>
 
 /**
  * Who leads when the leader has gone: a person who plays, then a simulated commander who does. People who come back have
- * to stay for two weeks before they can claim the command from one of these.
+ * to stay for two weeks before they can claim the command from this one.
  */
 export function heirOf(world: World, alliance: number, time: number): Readonly<Commander> | undefined {
   const roll = rollOf(world, alliance);
