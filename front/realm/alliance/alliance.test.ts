@@ -198,26 +198,29 @@ it('members hear of operations, of a new announcement and of their rank, by whom
   expect(see(zoe).world!.reports!.map(({ text }) => text)).toEqual(['Maud te donne le rang R4 dans l’alliance.']);
 });
 
-it('the journal says who has decided for all, and levels that follow each other take one line', () => {
+it('the journal says who has decided for all, and levels or relations that follow each other take one line', () => {
   const { maud, world, see, id, does } = society();
   const [own, other] = [mine(see()), mine(see(noor))];
   hand(world, 30, own, 0);
-  does(noor, 'social.treaty', { id: own, kind: 'war' });
   does(maud, 'social.rank', { id: id(zoe), rank: 4 });
   does(maud, 'social.donate', { amount: 7000 });
   for (const actor of [maud, maud, zoe]) does(actor, 'social.upgrade');
   does(zoe, 'social.fortify', { id: 30 });
   does(zoe, 'social.build');
-  does(zoe, 'social.treaty', { id: other, kind: 'war' });
+  for (const kind of ['pact', 'truce', 'war']) {
+    does(noor, 'social.treaty', { id: own, kind });
+    does(zoe, 'social.treaty', { id: other, kind });
+  }
   edit(world, 'alliances', own).settings.closed = true;
   const paul = person(9, 'Paul');
   does(paul, 'join', { world: 1 });
   does(paul, 'social.apply', { id: own });
   does(zoe, 'social.accept', { id: id(paul) });
   const told = see().social!.alliance!.reports.map(({ text }) => text);
-  expect(told.slice(0, 6)).toEqual([
+  expect(told.slice(0, 7)).toEqual([
     'Zoé admet Paul',
     'Zoé · Guerre · Le Givre',
+    'Neutralité · Le Givre',
     'Zoé · Relais saisonnier · chantier 1 ouvert',
     'Zoé · Fortifications du secteur 30 · niveau 1',
     'Zoé · Quartier général · niveau 4',

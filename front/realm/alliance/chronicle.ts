@@ -1,3 +1,4 @@
+import { relations } from '../../social/tables.ts';
 import { type Checks, text, whole } from '../checks.ts';
 import { insert, listBy, remove, type Row, type World } from '../record.ts';
 import type { Scene, Turn } from '../subject.ts';
@@ -21,8 +22,13 @@ const KEPT = 20;
 export const chronicleOf = (world: World, alliance: number): readonly Readonly<Chronicle>[] =>
   listBy(world, 'chronicles', 'alliance', alliance);
 
-/** What a line is about: a new level of something tells all that the one before told. */
-const matterOf = (line: string): string => line.replace(/ · niveau \d+$/, '');
+// Whoever ends a pact for an hour can't hide it by a new one.
+const { neutral: _, ...pacts } = relations;
+/** Behind the name of whoever declared it, which may be Guerre, too. */
+const RELATION = new RegExp(`^(.*? · )?(?:${Object.values(pacts).join('|')}) · `);
+
+/** What a line is about: a new level, or a new relation with somebody, takes the place of the one before. */
+const matterOf = (line: string): string => line.replace(/ · niveau \d+$/, '').replace(RELATION, '$1Pacte · ');
 
 /** Writes into the journal. What repeats itself takes one line only, so that nobody can flood it. */
 export function note({ world, time }: Scene, alliance: number, line: string): void {
