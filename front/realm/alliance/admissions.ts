@@ -8,7 +8,7 @@ import { announceTo, closeAllianceRooms, isBlocked, keepCopies, linesOf, type Me
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
-import { DAY, dayAt, HOUR, MINUTE } from '../clock.ts';
+import { DAY, dayAt, HOUR, MINUTE, WEEK } from '../clock.ts';
 import { among as amongFields, flag, line, title, whole as wholeField } from '../fields.ts';
 import { armiesOf } from '../map/armies.ts';
 import { sendStrangersHome } from '../map/marches.ts';
@@ -101,24 +101,33 @@ function mustBeWelcome({ world, time }: Scene, player: number, alliance: number)
 
 /** Somebody becomes a member, by an officer's word or alone. */
 export function admit(scene: Scene, player: number, alliance: number, officer = ''): void {
-  const { world, time } = scene;
+  const { world } = scene;
   must(world.alliances[alliance], 'Cette alliance n’existe plus.');
   must(members(world, alliance).length < MOST_MEMBERS, 'Cette alliance est complète.');
   mustBeFree(scene, player);
   enter(world, player, alliance);
-  settleIn(world, player, time);
+  const isBack = settleIn(scene, player, alliance);
   const { name } = read(world, 'commanders', player);
   note(scene, alliance, officer ? `${officer} admet ${name}` : `${name} rejoint l’alliance`);
-  if (!isSimulated(world, player)) welcome(scene, player);
+  if (!isSimulated(world, player) && !isBack) welcome(scene, player);
 }
 
-function settleIn(world: World, player: number, time: number): void {
-  Object.assign(editStanding(world, player), { since: time, days: {} });
+/** Membership begins, or goes on for whoever was excluded and is wanted back within the day; answers whether it does. */
+function settleIn({ world, time }: Scene, player: number, alliance: number): boolean {
+  const standing = editStanding(world, player);
+  const { lost } = standing;
+  const isBack = lost?.alliance === alliance && lost.until > time;
+  const { since, days } = isBack ? lost : { since: time, days: {} };
+  Object.assign(standing, { since, days, lost: null });
+  // An invitation that was taken back gives back no rank.
+  if (isBack && admissionOf(world, player, alliance)?.kind === 'invite')
+    edit(world, 'commanders', player).rank = lost.rank;
   for (const { id, kind } of listBy(world, 'admissions', 'player', player)) {
     // Another alliance is no way around a closed door.
     if (kind !== 'barred') remove(world, 'admissions', id);
   }
   if (!isSimulated(world, player)) sendHome(world, player, { journal: 'joinedWorld' });
+  return isBack;
 }
 
 /** Whoever commands from now on should not learn it from new buttons. */
@@ -272,13 +281,13 @@ export const orders: Orders = {
     fields: { name: title(30, 2) },
     speaks: () => true,
     apply(turn, { name }) {
-      const { world, me, time } = turn;
+      const { world, me } = turn;
       mustBeFree(turn, me.id);
       must(hasLetter(name), 'Le nom doit contenir une lettre.');
       const names = list(world, 'alliances').map((alliance) => alliance.name);
       must(!speaksForGame(name) && !looksLikeOne(name, names), 'Une alliance porte déjà ce nom.');
       const alliance = found(turn, me.id, name);
-      settleIn(world, me.id, time);
+      settleIn(turn, me.id, alliance.id);
       note(turn, alliance.id, `${me.name} fonde l’alliance`);
     },
   },
@@ -342,6 +351,12 @@ export const orders: Orders = {
       const open = listBy(world, 'admissions', 'alliance', alliance.id).filter(({ kind }) => kind === 'invite');
       must(open.length < MOST_INVITATIONS, `${MOST_INVITATIONS} invitations au plus. Retires-en une d’abord.`);
       if (known) remove(world, 'admissions', known.id);
+      const { lost } = standingOf(world, player.id);
+      if (lost?.alliance === alliance.id && lost.until > time) {
+        // Nobody gives back a rank that they could not have taken; whoever was invited in time need not hurry.
+        const kept = lost.rank < me.rank ? lost.rank : 1;
+        editStanding(world, player.id).lost = { ...lost, rank: kept, until: time + WEEK };
+      }
       const row = { alliance: alliance.id, player: player.id, kind: 'invite' as const, at: time };
       const request = insert(world, 'admissions', row);
       if (isSimulated(world, player.id)) consider(turn, 'invited', request.id);
@@ -380,17 +395,21 @@ export const orders: Orders = {
   'social.kick': {
     fields: { id },
     apply(turn, order) {
+      const { world, me, time } = turn;
       const alliance = authorized(turn, 'manage');
       const member = fellow(turn, order.id);
-      must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
-      if (turn.me.rank < 5) {
+      must(me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
+      if (me.rank < 5) {
         mustSpare(turn, member);
         tellOfficers(turn);
       }
-      note(turn, alliance.id, `${turn.me.name} exclut ${member.name}`);
-      tell(turn, member.id, expelled(alliance.name, turn.me.name));
+      note(turn, alliance.id, `${me.name} exclut ${member.name}`);
+      tell(turn, member.id, expelled(alliance.name, me.name));
       keepCopies(turn, member);
+      const { since, days } = standingOf(world, member.id);
+      const lost = { alliance: alliance.id, rank: member.rank, since, days, until: time + REFUSAL_LASTS };
       depart(turn, member.id);
+      editStanding(world, member.id).lost = lost;
       bar(turn, member.id, alliance.id);
     },
   },

@@ -289,6 +289,42 @@ it('an exclusion and a refused application close this alliance’s door for a da
   does(alone, 'social.apply', { id: own });
 });
 
+it('an exclusion that is taken back within a day costs nothing, unless another alliance came between', () => {
+  const { maud, see, does, id, pass } = society();
+  const [own, other] = [mine(see()), mine(see(noor))];
+  const ada = person(9, 'Ada');
+  does(ada, 'join', { world: 1 });
+  does(ada, 'social.join', { id: own });
+  for (const officer of [ada, zoe]) does(maud, 'social.rank', { id: id(officer), rank: 4 });
+  does(zoe, 'social.donate', { amount: 100 });
+  const exclude = () => does(maud, 'social.kick', { id: id(zoe) });
+  const returns = (host: Actor, isTakenBack = false) => {
+    does(host, 'social.invite', { target: 'Zoé' });
+    if (isTakenBack) does(host, 'social.reject', { id: id(zoe) });
+    pass(HOUR);
+    does(zoe, 'social.join', { id: own });
+    const { rank, weight } = see().social!.alliance!.members.find((member) => member.id === id(zoe))!;
+    return [rank, weight];
+  };
+  exclude();
+  pass(DAY - MINUTE);
+  expect(returns(maud)).toEqual([4, 10]);
+  // No officer gives back what only the leader can.
+  exclude();
+  expect(returns(ada)).toEqual([1, 10]);
+  does(maud, 'social.rank', { id: id(zoe), rank: 4 });
+  exclude();
+  expect(returns(maud, true)).toEqual([1, 10]);
+  exclude();
+  does(zoe, 'social.join', { id: other });
+  does(zoe, 'social.leave');
+  expect(returns(maud)).toEqual([1, 0]);
+  does(zoe, 'social.donate', { amount: 100 });
+  exclude();
+  pass(DAY);
+  expect(returns(maud)).toEqual([1, 0]);
+});
+
 it('accounts made for it fill no treasury: the first day’s gold stays at home', () => {
   const { see, does, refused, world, id, pass } = society();
   const alone = person(9, 'Paul');

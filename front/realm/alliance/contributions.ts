@@ -1,11 +1,21 @@
 import { CONQUEST } from '../../ground/tarrowen.ts';
 import { MOST_WEIGHT } from '../../social/rules.ts';
-import { type Checks, listOf, recordOf, since, whole } from '../checks.ts';
+import { between, type Checks, listOf, nullable, recordOf, shape, since, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, read, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { factsAt } from '../map/lands.ts';
 import { chronicleOf, note } from './chronicle.ts';
+
+/** What an exclusion takes from a member. */
+interface Place {
+  alliance: number;
+  rank: number;
+  since: number;
+  days: Record<string, number>;
+  /** Whoever is a member again by then has it back. */
+  until: number;
+}
 
 /** What a commander did for alliances, under the commander's number; made with the first deed. */
 export interface Standing extends Row {
@@ -25,6 +35,8 @@ export interface Standing extends Row {
   /** When they excluded members of long standing, within a day, and planned operations, within an hour. */
   excluded: number[];
   planned: number[];
+  /** Lost by the last exclusion, until they join an alliance. */
+  lost: Place | null;
 }
 
 export interface Tables {
@@ -42,6 +54,12 @@ export const tables: Checks<Tables> = {
     helped: recordOf(whole),
     excluded: since(listOf(whole), []),
     planned: since(listOf(whole), []),
+    lost: since(
+      nullable(
+        shape<Place>({ alliance: whole, rank: between(1, 4), since: whole, days: recordOf(whole), until: whole }),
+      ),
+      null,
+    ),
   },
 };
 
@@ -59,6 +77,7 @@ const NONE: Readonly<Standing> = {
   helped: {},
   excluded: [],
   planned: [],
+  lost: null,
 };
 
 export const standingOf = (world: World, player: number): Readonly<Standing> => world.standings[player] ?? NONE;
