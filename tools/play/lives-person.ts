@@ -409,9 +409,10 @@ const toCapital = (sector: number): number =>
 const GUARDS = 4;
 
 /** Soldiers that are enough against whoever stands on a land. */
-function needed({ world }: Scene, id: number): number {
+function needed(scene: Scene, id: number): number {
+  const { world } = scene;
   const guards = armiesAt(world, id).filter(({ phase }) => phase === 'guard');
-  const start = militia(world.lands[id]!.level) + 1.15 * wardensAt(world, id);
+  const start = militia(world.lands[id]!.level) + 1.15 * wardensAt(scene, id);
   const power = guards.reduce((sum, { lent }) => sum + 1.15 * lent.power, start);
   return Math.ceil(1.15 * power) + SMALLEST_MARCH;
 }

@@ -200,6 +200,18 @@ it('soldiers of its own hold a stronghold that is nobody’s: one newcomer loses
   expect(standing().filter(({ player }) => !player)).toEqual([]);
 });
 
+it('whoever leaves a stronghold to its besiegers calls no soldiers against them', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  edit(play.realm.common, 'seats', play.maud.account).fast = true;
+  const sector = list(world, 'lands').find(({ id }) => wardensOf(world, id))!.id;
+  hand(world, sector, 0, play.env.now);
+  expect(play.see().world!.armies.filter((army) => army.sector === sector)).toEqual([]);
+  play.send({ action: 'world.march', sector, count: 5, plan, requireTrail: false });
+  play.pass(2 * MINUTE);
+  expect(play.see().world!.battles).toMatchObject([{ won: true, guards: [] }]);
+});
+
 it('whoever leaves an alliance takes the soldiers along: no garrison that would not fight, no siege without besiegers', () => {
   const play = rivals();
   const { world } = scene(play);

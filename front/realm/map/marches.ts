@@ -270,8 +270,8 @@ function garrison(world: World, [first, ...others]: readonly Readonly<Army>[]): 
 }
 
 /** Soldiers of its own on a neutral land; they are nobody's army. */
-function wardens(world: World, sector: number): WorldArmy {
-  const count = wardensAt(world, sector);
+function wardens(scene: Scene, sector: number): WorldArmy {
+  const count = wardensAt(scene, sector);
   const still = { phase: 'guard', depart: 0, due: 0, travel: 0 } as const;
   return { id: -sector, player: 0, alliance: 0, sector, count, power: count, ...still };
 }
@@ -283,15 +283,17 @@ interface Shown {
   garrisons: Map<number, WorldArmy>;
 }
 
-const shown = (world: World): Shown =>
-  remember(world, 'armies shown', ['armies', 'commanders', 'lands'], () => {
+/** Wardens who come back are seen when the next army moves. */
+const shown = (scene: Scene): Shown =>
+  remember(scene.world, 'armies shown', ['armies', 'commanders', 'lands'], () => {
+    const { world } = scene;
     const all = list(world, 'armies');
     const guards = new Set(all.filter(({ phase }) => phase === 'guard').map(({ sector }) => sector));
     const standing = (sector: number) => armiesAt(world, sector).filter(({ phase }) => phase === 'guard');
     return {
       moving: all.filter(({ phase }) => phase !== 'guard').map((army) => seen(world, army)),
       garrisons: new Map([
-        ...factsOf(world).flatMap(({ id }) => (wardensAt(world, id) ? [[id, wardens(world, id)] as const] : [])),
+        ...factsOf(world).flatMap(({ id }) => (wardensAt(scene, id) ? [[id, wardens(scene, id)] as const] : [])),
         ...[...guards].map((sector) => [sector, garrison(world, standing(sector))] as const),
       ]),
     };
@@ -300,7 +302,7 @@ const shown = (world: World): Shown =>
 function armies(scene: Scene, { id: me, alliance: side }: Readonly<Commander>): WorldArmy[] {
   const { world } = scene;
   const own = armiesOf(world, me);
-  const { moving, garrisons } = shown(world);
+  const { moving, garrisons } = shown(scene);
   const foreign = new Map(garrisons);
   for (const { phase, sector } of own) {
     if (phase !== 'guard') continue;

@@ -174,8 +174,8 @@ function fighter(world: World, army: Readonly<Army>, run: SiegeRun | undefined, 
 }
 
 /** Whoever holds a stronghold for nobody fights by its ground, as the militia does. */
-function wardens(world: World, sector: number): Fighter[] {
-  const count = wardensAt(world, sector);
+function wardens(scene: Scene, sector: number): Fighter[] {
+  const count = wardensAt(scene, sector);
   const order = terrainOrder(sector);
   const side: SiegeSide = { player: 0, name: 'Garnison', count, power: count, heroes: [] };
   return count ? [{ side, plan: [order, order, order], points: 0 }] : [];
@@ -262,7 +262,7 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
   const rampartOf = ({ ramparts }: Readonly<Army>) => ramparts.find((run) => run.siege === siege.id);
   const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
   const guards = [
-    ...wardens(world, sector),
+    ...wardens(scene, sector),
     ...garrison.map((army) => fighter(world, army, rampartOf(army), 'rampart')),
   ];
   const outcome = resolve(sector, level, attack, guards);

@@ -136,10 +136,10 @@ const frontier = (world: World, alliance: number, goal: number): Frontier =>
   });
 
 /** What stands on a land, as anybody can see it. */
-const strength = (world: World, sector: number): number =>
-  militia(read(world, 'lands', sector).level) +
-  1.15 * wardensAt(world, sector) +
-  armiesAt(world, sector)
+const strength = (scene: Scene, sector: number): number =>
+  militia(read(scene.world, 'lands', sector).level) +
+  1.15 * wardensAt(scene, sector) +
+  armiesAt(scene.world, sector)
     .filter(({ phase }) => phase === 'guard')
     .reduce((sum, { lent }) => sum + 1.15 * lent.power, 0);
 
@@ -167,9 +167,10 @@ interface Target {
 }
 
 /** A prize is worth nearly everybody whom a commander has, and their friends' soldiers. */
-function choosePrize({ world, me }: Turn, prize: number): Target | null {
+function choosePrize(turn: Turn, prize: number): Target | null {
+  const { world, me } = turn;
   if (ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === prize)) return null;
-  const needed = Math.ceil(1.2 * strength(world, prize)) + 2 * SMALLEST_MARCH;
+  const needed = Math.ceil(1.2 * strength(turn, prize)) + 2 * SMALLEST_MARCH;
   const most = Math.floor(0.9 * freeSoldiers(world, me));
   const company = willing(world, me.alliance)
     .filter(({ id }) => id !== me.id)
@@ -212,7 +213,7 @@ function chooseLand(turn: Turn, alliance: Readonly<Alliance>): number {
     ? frontier(world, alliance.id, goal)
     : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
   const [step] = neutral;
-  const isNear = step && goal && wardensAt(world, goal) && distance(step, goal) < room;
+  const isNear = step && goal && wardensAt(turn, goal) && distance(step, goal) < room;
   if (isNear && isOpen(step) && roll(world) < 0.5) return step;
   const rests = alliance.founded < time - YOUNG && own.some(({ taken }) => taken > time - REST);
   const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
@@ -235,7 +236,7 @@ function chooseTarget(turn: Turn): Target | null {
   const land = chooseLand(turn, alliance);
   if (!land) return null;
   if (wardensOf(world, land)) return choosePrize(turn, land);
-  const count = Math.ceil(1.2 * strength(world, land)) + 3 + rollWhole(world, 5);
+  const count = Math.ceil(1.2 * strength(turn, land)) + 3 + rollWhole(world, 5);
   return count <= 0.7 * freeSoldiers(world, me) ? { sector: land, count } : null;
 }
 
@@ -274,7 +275,7 @@ export const habits: readonly Habit[] = [
       // Against somebody's land they like company.
       const { owner } = read(world, 'lands', target.sector);
       const together =
-        wardensAt(world, target.sector) || (owner && (isPrize(world, target.sector) || roll(world) < 0.4));
+        wardensAt(turn, target.sector) || (owner && (isPrize(world, target.sector) || roll(world) < 0.4));
       const plan = planFor(world, target.sector);
       return { action: together ? 'world.rally' : 'world.march', ...target, plan, requireTrail: false };
     },
@@ -373,7 +374,7 @@ function watch(scene: Scene): void {
   if (!target) return;
   const { sector, count } = target;
   const { owner } = read(world, 'lands', sector);
-  const together = wardensAt(world, sector) || (isPrize(world, sector) && ![0, me.alliance].includes(owner));
+  const together = wardensAt(scene, sector) || (isPrize(world, sector) && ![0, me.alliance].includes(owner));
   send(scene, me, sector, count, together ? gather : march);
 }
 

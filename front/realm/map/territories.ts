@@ -50,9 +50,14 @@ export function mend({ world }: Scene): void {
 export const landsOf = (world: World, alliance: number): readonly Readonly<Land>[] =>
   listBy(world, 'lands', 'owner', alliance);
 
-/** Soldiers who stand on a neutral land. */
-export const wardensAt = (world: World, sector: number): number =>
-  read(world, 'lands', sector).owner ? 0 : wardensOf(world, sector);
+/**
+ * Soldiers who stand on a neutral land. They come an hour after its holder has left: else whoever is about to lose it
+ * would leave, and have them fight the besiegers.
+ */
+export function wardensAt({ world, time }: Scene, sector: number): number {
+  const { owner, taken } = read(world, 'lands', sector);
+  return owner || taken > time - HOUR ? 0 : wardensOf(world, sector);
+}
 
 /** How many lands an alliance can hold. */
 export const landLimit = (alliance: Readonly<Alliance>): number => 5 + 3 * alliance.level;
