@@ -148,16 +148,46 @@ it('an alliance sees who comes for its land, and others take its target: a march
   expect(list(world, 'sieges').filter((siege) => siege.sector === sector)).toEqual([]);
 });
 
-it('what an alliance without land takes from somebody can be won back at once', () => {
+it('an alliance made for a raid holds nothing in safety, and whoever wins back their own land does', () => {
   const play = rivals();
   const { world } = scene(play);
   const { sector } = target(play, play.maud);
-  hand(world, sector, world.commanders[commander(play, play.maud)]!.alliance, 0);
-  const order = { action: 'world.march', sector, count: 25, plan, requireTrail: false };
-  play.send(order, zoe);
-  play.pass(own(play.see(zoe))[0]!.travel + MINUTE);
-  expect(own(play.see(zoe))[0]).toMatchObject({ phase: 'guard' });
-  expect(play.send(order)).toEqual({ done: true });
+  const mine = world.commanders[commander(play, play.maud)]!.alliance;
+  const [next, beside] = neighbours(sector) as [number, number];
+  const lands = [sector, next];
+  for (const id of lands) hand(world, id, mine, 0);
+  for (const { account } of [play.maud, zoe]) edit(play.realm.common, 'seats', account).fast = true;
+  const attack = (id: number, actor: Actor, count: number) =>
+    play.send({ action: 'world.march', sector: id, count, plan, requireTrail: false }, actor);
+  for (const id of lands) attack(id, zoe, 20);
+  play.pass(2 * MINUTE);
+  expect(own(play.see(zoe)).map(({ phase }) => phase)).toEqual(['guard', 'guard']);
+  expect(play.see(zoe).world!.reports![0]!.text).toMatch('n’est pas protégée');
+  const lostBy = (actor: Actor): number[] =>
+    play.see(actor).social!.territories!.flatMap(({ id, lost }) => (lost ? id : []));
+  expect(lostBy(play.maud)).toEqual(lands.toSorted((a, b) => a - b));
+  expect(attack(next, play.maud, 5)).toEqual({ done: true });
+  hand(world, beside, mine, 0);
+  expect(attack(sector, play.maud, 50)).toEqual({ done: true });
+  play.pass(2 * MINUTE);
+  expect(world.lands[sector]!.owner).toBe(mine);
+  expect(lostBy(zoe)).toContain(sector);
+  expect(attack(sector, zoe, 20)).toMatchObject({ refused: expect.stringContaining('protégée') });
+});
+
+it('what robbers leave to nobody stays their victim’s for a day: no friend holds it in safety', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { now } = play.env;
+  const [victim, robbers, friend] = [97, 98, 99] as const;
+  const isSafeAfter = (wait: number): boolean => {
+    hand(world, 30, victim, 0);
+    hand(world, 30, robbers, now);
+    hand(world, 30, 0, now);
+    hand(world, 30, friend, now + wait);
+    return !world.lands[30]!.raided;
+  };
+  expect([isSafeAfter(MINUTE), isSafeAfter(2 * DAY)]).toEqual([false, true]);
 });
 
 it('only one land is free to choose, however many sieges begin in the same minute', () => {

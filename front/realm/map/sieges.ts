@@ -279,7 +279,8 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
   const [score, defence] = [`${atk} contre ${def}`, `${def} contre ${atk}`];
   if (won) {
     capture(scene, siege, attackers, garrison);
-    tellAll(scene, attackers, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
+    const risk = read(world, 'lands', sector).raided ? ' Cette terre n’est pas protégée : garde-la bien.' : '';
+    tellAll(scene, attackers, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.${risk}`);
     tellAll(
       scene,
       garrison,

@@ -19,7 +19,11 @@ export interface Land extends Row {
   level: number;
   /** When it last changed hands, or 0. */
   taken: number;
-  /** An alliance without land took it from somebody: nothing protects it, or accounts made for it would strip a rival bare. */
+  /** Who held it before, or 0. */
+  former: number;
+  /** Who is safe there again after winning it back: `former`, or whoever had just lost it to them; or 0. */
+  loser: number;
+  /** Taken by an alliance without land older than a day: nothing protects it, or accounts made for it would strip a rival bare. */
   raided: boolean;
 }
 
@@ -28,10 +32,22 @@ export interface Tables {
 }
 
 export const tables: Checks<Tables> = {
-  lands: { owner: whole, level: between(0, 5), taken: whole, raided: since(flag, false) },
+  lands: {
+    owner: whole,
+    level: between(0, 5),
+    taken: whole,
+    former: since(whole, 0),
+    loser: since(whole, 0),
+    raided: since(flag, false),
+  },
 };
 
-const wild = (id: number): Land => ({ id, owner: 0, level: 0, taken: 0, raided: false });
+/** How long a conquest is protected, and how long it is still its loser's. */
+const SAFE = SAFE_HOURS * HOUR;
+/** The same for what was taken in a raid. */
+const RAIDED = 7 * DAY;
+
+const wild = (id: number): Land => ({ id, owner: 0, level: 0, taken: 0, former: 0, loser: 0, raided: false });
 
 export function fresh({ world }: Scene): void {
   for (const { id } of factsOf(world)) insert(world, 'lands', wild(id));
@@ -62,10 +78,19 @@ export function wardensAt({ world, time }: Scene, sector: number): number {
 /** How many lands an alliance can hold. */
 export const landLimit = (alliance: Readonly<Alliance>): number => 5 + 3 * alliance.level;
 
-/** Gives a land to an alliance, or to nobody. */
+/**
+ * Gives a land to an alliance, or to nobody. What an alliance without land older than a day takes from others is not
+ * protected, unless it wins back its own. And a land stays its loser's for a while, whoever holds it meanwhile: else
+ * raiders would pass it on to friends, or come back for it as for their own.
+ */
 export function hand(world: World, sector: number, owner: number, time: number): void {
-  const raided = owner > 0 && read(world, 'lands', sector).owner > 0 && !landsOf(world, owner).length;
-  Object.assign(edit(world, 'lands', sector), { owner, taken: time, raided });
+  const land = read(world, 'lands', sector);
+  const isRecent = land.taken > time - (land.raided ? RAIDED : SAFE);
+  const loser = (isRecent && land.loser) || (owner && land.owner);
+  const isWonBack = land.loser === owner;
+  const isSettled = landsOf(world, owner).some(({ taken }) => taken <= time - SAFE);
+  const raided = owner > 0 && loser > 0 && !isWonBack && !isSettled;
+  Object.assign(edit(world, 'lands', sector), { owner, taken: time, former: land.owner, loser, raided });
 }
 
 /** Why a land is closed to an alliance. */
@@ -98,7 +123,7 @@ export function blockOf(realm: Realm, world: World, allianceId: number, sector: 
   if (land.owner && !['neutral', 'rival', 'war'].includes(relation(world, allianceId, land.owner))) {
     return block('pact', 'Un accord protège cette terre.');
   }
-  const shield = land.taken + SAFE_HOURS * HOUR;
+  const shield = land.taken + SAFE;
   if (land.owner && land.taken && !land.raided && shield > time) {
     return block('protected', `Terre protégée pendant ${SAFE_HOURS} h après sa conquête.`, shield);
   }
@@ -121,8 +146,9 @@ function territories({ realm, world, time, me }: Scene & { me: { alliance: numbe
   if (kept.part && time >= kept.from && time < kept.until) return kept.part;
   const rows = factsOf(world).map((facts): Territory => {
     const { code, text, until } = blockOf(realm, world, me.alliance, facts.id, time);
-    const { owner } = read(world, 'lands', facts.id);
-    return { ...facts, owner, available: !code, blocked: text, blockCode: code, until };
+    const { owner, taken, former, loser } = read(world, 'lands', facts.id);
+    const isLost = me.alliance && owner !== me.alliance && [former, loser].includes(me.alliance);
+    return { ...facts, owner, available: !code, blocked: text, blockCode: code, until, ...(isLost && { lost: taken }) };
   });
   kept.from = time;
   kept.until = Math.min(dayStart(realm, time) + DAY, ...rows.map(({ until }) => until || Infinity));

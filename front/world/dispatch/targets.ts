@@ -24,11 +24,13 @@ export function nearest(s: PlayerSnapshot, omitted = 0): Territory | undefined {
   );
   const steps = (t: Territory): number =>
     goal?.blockCode === 'border' ? Math.abs(t.x - goal.x) / SECTOR_WIDTH + Math.abs(t.y - goal.y) / SECTOR_HEIGHT : 0;
+  // Nothing protects a first land that was somebody else’s.
+  const isFirst = !territories.some(({ owner }) => owner === alliance.id);
   let best: Territory | undefined;
   let least = Infinity;
   for (const t of territories) {
     if (t.id === omitted || t.owner === alliance.id || !t.available || t.blocked || tooMany(s.world, t)) continue;
-    const cost = steps(t) * STEP + fromHome(s, t) + (busy.has(t.id) ? BUSY : 0);
+    const cost = steps(t) * STEP + fromHome(s, t) + (busy.has(t.id) ? BUSY : 0) + (isFirst && t.owner ? STEP : 0);
     if (cost < least) [best, least] = [t, cost];
   }
   return best;
