@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { snapshotOf } from '../fixture.ts';
 import { expelled } from '../ground/siege-orders.ts';
-import type { WorldBattleReport } from '../snapshot.ts';
+import type { Territory, WorldBattleReport } from '../snapshot.ts';
 import { briefing } from './panel.ts';
 
 test('whoever comes back reads first which lands and alliance are lost, and that a season began', () => {
@@ -35,6 +35,19 @@ test('whoever comes back reads first which lands and alliance are lost, and that
   const told = (): (string | undefined)[] =>
     [...briefing(s).matchAll(/>([^<]+)<\/b><small>(?!Fermeture)/g)].map(([, title]) => title);
   expect(told()).toEqual([`Secteur ${lost} perdu`]);
+  const [first, second] = foreign.slice(4).map((id) => s.social.territories![id - 1]!) as [Territory, Territory];
+  for (const land of [first, second, s.social.territories![lost - 1]!]) land.lost = s.now - day;
+  s.social.territories![earlier - 1]!.lost = s.now - 4 * day;
+  expect(told()).toEqual([`Secteur ${lost} perdu`, `Secteurs ${first.id}, ${second.id} perdus`]);
+  const { battles } = s.world;
+  // Battles without a line of their own leave their lands to the common one.
+  s.world.battles = [lost, held, others, first.id].map((sector) => ({ ...battle, sector }));
+  expect(told()).toEqual([
+    ...[lost, held, others].map((id) => `Secteur ${id} perdu`),
+    `Secteurs ${first.id}, ${second.id} perdus`,
+  ]);
+  s.world.battles = battles;
+  for (const land of [first, second]) delete land.lost;
   s.war.week = 1;
   base.week = s.war.start - 7 * day;
   expect(told()).toEqual([`La saison ${s.war.season} a commencé`, `Secteur ${lost} perdu`]);

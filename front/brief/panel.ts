@@ -5,6 +5,7 @@ import { TRAILS } from '../ground/travel.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
 import type { Depot, StateSnapshot, With } from '../snapshot.ts';
+import { OFFICER } from '../social/rules.ts';
 import { vgIcon } from '../war/rounds.ts';
 import { DAYS, SATURDAY } from '../war/tables.ts';
 import { type Recommendation, recommend } from './rules.ts';
@@ -62,30 +63,45 @@ const MOST_LOSSES = 3;
 const line = (screen: string, look: string, title: string, more: string): string =>
   link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
 
-/** Since the last reading: a new season, why there is no alliance any more, and guarded lands that others hold now. */
-function missed({ now, war, world, player, social, brief }: Briefed): string {
+/** Whoever leads reads of all lands that have fallen: one line for those without a line of their own. */
+function otherLosses({ social }: Briefed, since: number, told: readonly { sector: number }[]): string {
+  const { alliance, alliances = [], territories = [] } = social ?? {};
+  if (!alliance || alliance.rank < OFFICER) return '';
+  const lands = territories.filter(({ id, lost = 0 }) => lost >= since && !told.some(({ sector }) => sector === id));
+  if (!lands.length) return '';
+  const numbers = lands.map(({ id }) => id).join(', ');
+  const title = lands.length > 1 ? `Secteurs ${numbers} perdus` : `Secteur ${numbers} perdu`;
+  const winners = alliances.filter(({ id }) => lands.some(({ owner }) => owner === id));
+  const holders = winners.map(({ name }) => esc(name)).join(', ');
+  return line('map', 'loss', title, holders ? `Aux mains de ${holders}.` : 'À personne pour l’instant.');
+}
+
+/** Since the last reading: a new season, why there is no alliance any more, and lands that others hold now. */
+function missed(s: Briefed): string {
+  const { now, war, world, player, social, brief } = s;
   const { base } = brief;
   const { season, start, week } = war;
   const isNewSeason = week === 1 && base.week < start;
   const since = Math.max(base.at, now - FRESH);
   const own = social?.alliance?.id;
   const isBack = (sector: number) => social?.territories?.some(({ id, owner }) => id === sector && owner === own);
-  const losses = (world?.battles ?? []).filter(
-    ({ at, won, sector, guards }) =>
-      won && at >= since && guards.some((side) => side.player === player?.id) && !(own && isBack(sector)),
-  );
+  const losses = (world?.battles ?? [])
+    .filter(
+      ({ at, won, sector, guards }) =>
+        won && at >= since && guards.some((side) => side.player === player?.id) && !(own && isBack(sector)),
+    )
+    .slice(0, MOST_LOSSES);
   const expelled = own ? undefined : world?.reports?.find(({ at, text }) => at >= since && isExpulsion(text));
   const lines = [
     ...(isNewSeason
       ? [line('war', '', `La saison ${season} a commencé`, 'Passe, recherche de saison et relais repartent de zéro.')]
       : []),
     ...(expelled ? [line('alliance', 'loss', esc(expelled.text), `Le ${longDate(expelled.at)}.`)] : []),
-    ...losses
-      .slice(0, MOST_LOSSES)
-      .map(({ sector, def, atk, at }) =>
-        line('battles', 'loss', `Secteur ${sector} perdu`, `${amount(def)} contre ${amount(atk)}, le ${longDate(at)}.`),
-      ),
-  ];
+    ...losses.map(({ sector, def, atk, at }) =>
+      line('battles', 'loss', `Secteur ${sector} perdu`, `${amount(def)} contre ${amount(atk)}, le ${longDate(at)}.`),
+    ),
+    otherLosses(s, since, losses),
+  ].filter(Boolean);
   return lines.length ? section('card missed', ...lines) : '';
 }
 
