@@ -46,6 +46,7 @@ export function commander(w: World, id: string, home: number): Commander {
     garrison: { stance: 'balanced', priority: [] },
     alliance: null,
     leaveAsked: null,
+    boundUntil: 0,
     reports: [],
     cohesionClaims: [],
     replayIds: [],

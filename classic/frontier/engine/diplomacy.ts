@@ -69,6 +69,7 @@ function soundCommander(w: World, p: Commander): boolean {
     Number.isFinite(p.shieldUntil) &&
     Number.isFinite(p.raidsAfter) &&
     (p.leaveAsked === null || isNumber(p.leaveAsked, 0, w.time)) &&
+    isNumber(p.boundUntil, 0) &&
     (p.enlistedAt === undefined || isNumber(p.enlistedAt, 0, w.time + TOLERANCE)) &&
     home?.owner === p.id &&
     home.kind === 'base'

@@ -234,6 +234,8 @@ export interface Commander {
   alliance: string | null;
   /** Play time at which others on his land kept him from changing his alliance. */
   leaveAsked: number | null;
+  /** Calendar seconds until which he stays in an alliance that called off its attacks when he joined. */
+  boundUntil: number;
   /** Humans: play time of joining. */
   enlistedAt?: number;
   /** Insignia worn, 0 to 15. */

@@ -10,6 +10,7 @@ const LEFT_BEHIND = [
   'home',
   'alliance',
   'leaveAsked',
+  'boundUntil',
   'enlistedAt',
   'score',
   'looted',

@@ -68,7 +68,7 @@ export function sendHome(w: World, m: March): void {
   // The columns of a forming rally are still at home.
   if (!p || m.kind === 'rally') return;
   const { id, key, army, regular, tile, roster = {} } = m;
-  if (m.kind !== 'siege' && m.kind !== 'reinforce') {
+  if (m.kind !== 'siege' && m.kind !== 'reinforce' && m.kind !== 'attack') {
     march(w, p, tile, p.home, 'return', army, regular, null, roster);
     return;
   }

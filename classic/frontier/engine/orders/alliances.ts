@@ -9,7 +9,8 @@ import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { isTaken, nameOf } from '../../alliance/names.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
-import { sendHome } from '../../battles/rally/columns.ts';
+import { march } from '../../battles/march/rules.ts';
+import { disband as disbandRally, sendHome } from '../../battles/rally/columns.ts';
 import { donate } from '../../progression/orders.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
@@ -17,7 +18,7 @@ import { away, cap, contests, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
 import { disband, type Holds, mayDisband } from '../enlist/rules.ts';
-import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
+import { ally, DAY, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { GIFT } from '../../progression/aid/tables.ts';
@@ -50,6 +51,9 @@ const underAttack = (w: World, p: Commander, holds: Holds): boolean =>
 
 /** Seconds for which a refused try to change sides counts. */
 const TRY = 600;
+
+/** Seconds for which a new member stays whose friends have called off their attacks. */
+const BOND = 600;
 
 const hasTried = (w: World, { leaveAsked }: Commander): boolean => leaveAsked !== null && w.time < leaveAsked + TRY;
 
@@ -116,12 +120,10 @@ function announce(w: World, side: string, p: Commander, fr: string, en: string):
 function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
   if (p.alliance || !alliance || alliance.war) return false;
-  // What his new friends, or their partners in a pact, have begun against him can't go on.
-  const friendly: Holds = (operation) => {
-    const side = sideOf(player(w, operation.id));
-    return side === alliance.id || protectedPair(w, alliance.id, side);
-  };
-  if (underAttack(w, p, friendly)) {
+  const attacks = attacksOf(w, alliance.id, p);
+  const isAttacked = Object.values(attacks).some((some) => some.length);
+  // Who wants to be a member needs it once; a second time soon after, it would be his way out of every attack.
+  if (isAttacked && p.boundUntil && w.clock < p.boundUntil + DAY) {
     return tell(
       w,
       p,
@@ -129,15 +131,64 @@ function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
       'Troops of this alliance or its partners are still on your land.',
     );
   }
+  callOff(w, attacks);
   p.alliance = alliance.id;
   announce(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
   if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
+  if (isAttacked) {
+    // Or he would shake off every attack by coming and going.
+    p.boundUntil = w.clock + BOND;
+    tell(w, p, ...bond(w, p));
+  }
   return true;
+}
+
+type Attacks = Pick<World, 'rallies' | 'marches' | 'battles'>;
+
+/** What an alliance and its partners in a pact have under way on a commander's land. */
+function attacksOf(w: World, side: string, p: Commander): Attacks {
+  const friendly = (id: string) => {
+    const other = sideOf(player(w, id));
+    return other === side || protectedPair(w, side, other);
+  };
+  const against = ({ id, tile }: { id: string; tile: number }) => tileOf(w, tile).owner === p.id && friendly(id);
+  return {
+    rallies: w.rallies.filter(({ leader, tile }) => against({ id: leader, tile })),
+    marches: w.marches.filter((unit) => unit.kind === 'attack' && against(unit)),
+    battles: w.battles.filter((battle) => contests(battle) && against(battle)),
+  };
+}
+
+/**
+ * No campaign holds a fight between allies or partners in a pact: these attacks on a new member go home, without losses.
+ * Only what was ordered after a refused try is left by then.
+ */
+function callOff(w: World, { rallies, marches, battles }: Attacks): void {
+  for (const rally of rallies) disbandRally(w, rally, true);
+  for (const unit of marches) sendHome(w, unit);
+  w.battles = w.battles.filter((battle) => !battles.includes(battle));
+  for (const { id, tile, army, regular, roster } of battles) {
+    const q = player(w, id)!;
+    march(w, q, tile, q.home, 'return', army, regular, null, roster);
+  }
+  for (const { id } of [...marches, ...battles]) {
+    report(w, player(w, id)!, 'Opération annulée.', 'Operation cancelled.');
+  }
+}
+
+/** Why he can't leave yet the alliance that has called off its attacks on him. */
+function bond(w: World, { boundUntil }: Commander): [fr: string, en: string] {
+  const minutes = Math.ceil((boundUntil - w.clock) / 60);
+  return [
+    `Cette alliance a cessé de t’attaquer : tu pourras la quitter dans ${minutes} min.`,
+    `This alliance has stopped attacking you: you may leave it in ${minutes} min.`,
+  ];
 }
 
 function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: OrderContext): boolean {
   const alliance = faction(w, p.alliance);
   if (!alliance) return false;
+  if (p.boundUntil > w.clock) return tell(w, p, ...bond(w, p));
   const human = w.alliances.includes(alliance);
   if (human && !mayDisband(w, p, holder(w, p))) {
     return detain(

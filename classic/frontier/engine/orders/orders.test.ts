@@ -6,6 +6,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { free } from '../../numbers/armies.ts';
 import { services } from '../services.ts';
 import { createWorld } from '../world-creation.ts';
+import { migrate } from '../migrate.ts';
 import { tick } from '../world-step.ts';
 import { journeyLocks } from './heroes.ts';
 
@@ -302,20 +303,40 @@ describe('alliances', () => {
     },
   );
 
-  test('whoever is attacked by an alliance joins it after that, also when the attack came later than the wish', () => {
-    const [w, ann, eve] = seats('ann', 'eve');
-    order(w, eve, { type: 'create', name: 'Dawn' });
-    const join = () => order(w, ann, { type: 'join', id: eve.alliance });
-    ann.leaveAsked = w.time;
-    w.time += 1;
-    march(w, eve, eve.home, ann.home, 'attack', 0, 5);
-    expect([join(), ann.notice!.en]).toEqual([
-      false,
-      'Troops of this alliance or its partners are still on your land.',
-    ]);
-    order(w, eve, { type: 'recall', army: 0 });
-    expect(join()).toBe(true);
-  });
+  test.each(['rally', 'siege', 'assault', 'attack', 'battle'])(
+    'no member keeps Ann out of his alliance: his %s goes home when she joins, and she stays for ten minutes',
+    (phase) => {
+      const [w, ann, eve] = seats('ann', 'eve');
+      order(w, eve, { type: 'create', name: 'Dawn' });
+      const join = () => order(w, ann, { type: 'join', id: eve.alliance });
+      const leave = () => order(w, ann, { type: 'leave' });
+      const tile = ann.home + 1;
+      w.tiles[tile]!.owner = ann.id;
+      const { troops } = eve;
+      march(w, eve, eve.home, tile, 'attack', 1, 5);
+      expect(join()).toBe(false);
+      order(w, eve, { type: 'recall', army: 1 });
+      w.time += 1;
+      if (phase === 'attack' || phase === 'battle') march(w, eve, eve.home, tile, 'attack', 0, 5);
+      else order(w, eve, { type: phase === 'rally' ? 'rally' : 'siege', tile: ann.home, count: 5 });
+      const reached = () => (phase === 'battle' ? w.battles.length : w.marches.some(({ kind }) => kind === phase));
+      while (!reached()) tick(w, 0.05);
+      expect(join()).toBe(true);
+      expect(() => migrate(structuredClone(w))).not.toThrow();
+      tick(w, 30);
+      expect([w.marches, w.battles, w.rallies, eve.troops]).toEqual([[], [], [], troops]);
+
+      expect([leave(), ann.notice!.en]).toEqual([false, expect.stringContaining('leave it in 10 min')]);
+      w.clock += 570;
+      expect(leave()).toBe(true);
+      // It is no way out of every attack.
+      march(w, eve, eve.home, tile, 'attack', 0, 5);
+      expect([join(), ann.notice!.en]).toEqual([false, expect.stringContaining('Troops of this alliance')]);
+      // Next day it is open again, also when nobody has played since.
+      w.clock += DAY;
+      expect(join()).toBe(true);
+    },
+  );
 
   test('allies lend troops and send each other home', () => {
     const [w, ann, bob, eve] = seats('ann', 'bob', 'eve');
