@@ -15,8 +15,9 @@ export function report(w: Clock, p: Commander, fr: string, en: string): void {
   p.reports = [p.notice!, ...p.reports].slice(0, REPORTS);
 }
 
-/** News of others that takes the place of what began alike: a fight without end would push out all that a member keeps. */
-export function renew(w: Clock, p: Commander, start: string, fr: string, en: string): void {
-  p.reports = p.reports.filter((old) => old.outcome || !old.fr.startsWith(start));
+/** News of others that takes the place of the last such: whoever acts again and again would push out all that a member keeps. */
+export function renew(w: Clock, p: Commander, about: string, fr: string, en: string): void {
+  p.reports = p.reports.filter((old) => old.about !== about);
   report(w, p, fr, en);
+  p.notice!.about = about;
 }

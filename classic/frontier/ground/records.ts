@@ -82,6 +82,8 @@ export interface Notice {
   fr: string;
   en: string;
   at: number;
+  /** Who did what to whom: the next such news takes its place. By ids, for a name may change with each visit. */
+  about?: string;
   /** Casualties of a battle report. */
   outcome?: CasualtyOutcome;
   /** The siege's recording. */

@@ -65,6 +65,12 @@ test('reinforcements stand guard at an ally’s headquarters, and only there', (
 
   arrive(w, { ...send(w, p, ally.home, 'reinforce'), requested: true });
   expect(w.marches.at(-1)!.end).toBe(w.time + 180);
+  expect(ally.reports).toHaveLength(1);
+  arrive(w, { ...send(w, p, ally.home, 'reinforce', 5), key: 'ann#1', army: 1 });
+  expect(ally.reports.map(({ en }) => en)).toEqual([
+    'Ann · 5 reinforcements arrived',
+    'Ann · 40 reinforcements arrived',
+  ]);
   ally.alliance = null;
   arrive(w, send(w, p, ally.home, 'reinforce'));
   expect(w.marches.at(-1)!.kind).toBe('return');

@@ -6,7 +6,7 @@ import { type SpecialistRoster, unitStats } from '../../progression/specialists/
 import { gatherYield, mineYield } from '../../numbers/economy/income.ts';
 import { keyOf, lvl, rosterFor, squadFor, support } from '../../numbers/armies.ts';
 import { ally, player, teamOf, tileOf } from '../../ground/lookups.ts';
-import { report, tell } from '../../ground/messages.ts';
+import { renew, tell } from '../../ground/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
@@ -261,7 +261,14 @@ function standGuard(w: World, p: Commander, m: March, tile: Tile): void {
     start: w.time,
     end: m.requested ? w.time + REQUESTED_GUARD : FOR_GOOD,
   });
-  report(w, host, `${p.name} · ${m.regular} renforts arrivés`, `${p.name} · ${m.regular} reinforcements arrived`);
+  // A line for each army: the last to arrive would hide those that stand there already.
+  renew(
+    w,
+    host,
+    `guard ${m.key}`,
+    `${p.name} · ${m.regular} renforts arrivés`,
+    `${p.name} · ${m.regular} reinforcements arrived`,
+  );
 }
 
 function harvest(w: World, p: Commander, m: March, tile: Tile): void {

@@ -35,6 +35,21 @@ test('a siege leaves at once, and its target is warned', () => {
   expect(ann.reports).toEqual([]);
 });
 
+test('a warning stands beside that for a friend; whoever calls again and again takes one line of what allies keep', () => {
+  const [w, ann, anna, bob, cat] = seats('ann', 'anna', 'bob', 'cat');
+  [anna, ann].forEach(({ home }, army) => send(w, bob, 'siege', { tile: home }, army));
+  [bob, cat].forEach(({ home }, army) => {
+    // A name may change with each visit.
+    ann.name = `ann${army}`;
+    send(w, ann, 'rally', { tile: home }, army);
+  });
+  expect(anna.reports.map(({ en }) => en)).toEqual([
+    'ann1 is rallying against cat',
+    'bob is preparing to attack ann',
+    'bob is preparing to attack anna',
+  ]);
+});
+
 test('a refused mission changes nothing', () => {
   const [w, ann, friend, bob] = seats('ann', 'ann+', 'bob');
   const empty = w.tiles.findIndex(({ kind }) => kind === 'farm');

@@ -1,6 +1,6 @@
 import { canSend, free, rosterFor } from '../../numbers/armies.ts';
 import { ally, everyone, pick, player, tileOf } from '../../ground/lookups.ts';
-import { renew, report } from '../../ground/messages.ts';
+import { renew } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { isDue } from '../../progression/deadline.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
@@ -121,13 +121,25 @@ function callRally(w: World, p: Commander, q: Commander, group: boolean): Rally 
     phase: 'forming',
   };
   w.rallies.push(rally);
-  const warning = `${p.name} prépare une attaque contre ${q.name}`;
   for (const friend of everyone(w)) {
-    if (ally(friend, q)) renew(w, friend, warning, warning, `${p.name} is preparing to attack ${q.name}`);
+    if (!ally(friend, q)) continue;
+    renew(
+      w,
+      friend,
+      `threat ${p.id} ${q.id}`,
+      `${p.name} prépare une attaque contre ${q.name}`,
+      `${p.name} is preparing to attack ${q.name}`,
+    );
   }
   for (const friend of group ? everyone(w) : []) {
     if (friend === p || !ally(friend, p)) continue;
-    report(w, friend, `${p.name} appelle au rassemblement contre ${q.name}`, `${p.name} is rallying against ${q.name}`);
+    renew(
+      w,
+      friend,
+      `call ${p.id}`,
+      `${p.name} appelle au rassemblement contre ${q.name}`,
+      `${p.name} is rallying against ${q.name}`,
+    );
   }
   return rally;
 }

@@ -53,9 +53,8 @@ interface Outcome {
   won: boolean;
   attack: number;
   defense: number;
-  /** How every report of the siege begins, and how those of the same two do. */
+  /** How every report of the siege begins. */
   prefix: string;
-  pair: string;
 }
 
 interface Spoils {
@@ -67,7 +66,6 @@ interface Spoils {
 /** Settles a finished siege: outcome, spoils, losses, rewards, archive; then everybody goes home. */
 export function resolveSiege(w: World, rally: Rally, target: Commander): void {
   const combat = rally.combat!;
-  const pair = `${player(w, rally.leader)!.name} → ${target.name} · `;
   const columns = contingent(w, rally);
   const watch = guards(w, target);
   const outcome: Outcome = {
@@ -77,8 +75,7 @@ export function resolveSiege(w: World, rally: Rally, target: Commander): void {
     won: combat.attack > combat.defense,
     attack: rallySummary(w, rally).power,
     defense: baseDefense(w, target),
-    prefix: `${pair}${combat.attack} / ${combat.defense} · `,
-    pair,
+    prefix: `${player(w, rally.leader)!.name} → ${target.name} · ${combat.attack} / ${combat.defense} · `,
   };
   const { won, attack, defense } = outcome;
   const spoils = plunder(outcome);
@@ -175,12 +172,13 @@ function settleAttackers({ w, rally, won, prefix }: Outcome, columns: March[], s
 }
 
 /** Allies who were told that it begins, and took no part, hear how it ended. */
-function tellOnlookers({ w, rally, target, won, prefix, pair }: Outcome, { attackers, defenders }: SiegeCombat): void {
+function tellOnlookers({ w, rally, target, won, prefix }: Outcome, { attackers, defenders }: SiegeCombat): void {
   const informed = new Set([target.id, rally.requester, ...[...attackers, ...defenders].map(({ id }) => id)]);
   const leader = rally.group ? player(w, rally.leader) : null;
   for (const p of w.players) {
     if (informed.has(p.id) || !(ally(p, target) || ally(p, leader))) continue;
-    renew(w, p, pair, prefix + (won ? 'Brèche' : 'Défense réussie'), prefix + (won ? 'Breached' : 'Defense held'));
+    const [fr, en] = won ? ['Brèche', 'Breached'] : ['Défense réussie', 'Defense held'];
+    renew(w, p, `siege ${rally.leader} ${target.id}`, prefix + fr, prefix + en);
   }
 }
 
