@@ -47,7 +47,7 @@ test.each([
       w.marches = w.marches.filter(({ tile }) => tile !== mine);
       return [name, answer];
     });
-  const early = (name: string) => `Recent withdrawal: next march to this sector in ${name === who ? 15 : 10} s.`;
+  const early = (name: string) => `Contested sector: next march in ${name === who ? 15 : 10} s.`;
   const held: readonly string[] = waiting;
   expect(answers(1)).toEqual(Object.keys(seats).map((name) => [name, held.includes(name) ? early(name) : true]));
   // His friends' turn comes before his own, or he could shut them out for ever.

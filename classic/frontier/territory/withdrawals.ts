@@ -58,8 +58,8 @@ export const left = (waits: readonly Wait[], now: number, tile: number): number 
 export const waits = (w: World, p: Commander, tile: number): boolean => left(view(w, p), w.time, tile) > 0;
 
 export const reason = (seconds: number): [fr: string, en: string] => [
-  `Repli récent : prochaine marche vers ce secteur dans ${Math.ceil(seconds)} s.`,
-  `Recent withdrawal: next march to this sector in ${Math.ceil(seconds)} s.`,
+  `Secteur disputé : prochaine marche dans ${Math.ceil(seconds)} s.`,
+  `Contested sector: next march in ${Math.ceil(seconds)} s.`,
 ];
 
 /** Load check. Throws "Invalid withdrawals". */

@@ -13,7 +13,7 @@ import { GIFT } from '../../progression/aid/tables.ts';
 import * as hub from '../../territory/hub/screens.ts';
 import * as enlist from '../enlist/screens.ts';
 import { busy } from '../kit/armies.ts';
-import { alliance, player, relevant } from '../kit/board.ts';
+import { alliance, player, relevant, until } from '../kit/board.ts';
 import { art, unspoken } from '../kit/heroes.ts';
 import { countdown } from '../kit/jobs.ts';
 import { button, go, launch, meter, pair, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
@@ -112,10 +112,11 @@ const members = (phone: Phone, own: PublicAlliance) =>
 
 function membership(phone: Phone, alliance: PublicAlliance, own: PublicAlliance | undefined, under: boolean): string {
   if (own) return alliance === own ? `<b class="vr-gold">${t('Ton alliance', 'Your alliance')}</b>` : '';
-  const label = alliance.war ? t('En guerre', 'At war') : t('Rejoindre', 'Join');
-  const closed = under || !!alliance.war || locked(phone, alliance.id);
-  const spoken = `${label} · ${esc(alliance.name)}`;
-  return control(phone, 'join', label, { id: alliance.id, look: 'vr-blue', disabled: closed, spoken });
+  const { war } = alliance;
+  // In one line it would break the alliance’s name on a small phone.
+  const label = war ? `${t('En guerre', 'At war')}<br>${until(phone, war.end)}` : t('Rejoindre', 'Join');
+  const disabled = under || !!war || locked(phone, alliance.id);
+  return control(phone, 'join', label, { id: alliance.id, look: 'vr-blue', disabled, about: esc(alliance.name) });
 }
 
 function allianceCard(phone: Phone, alliance: PublicAlliance, own: PublicAlliance | undefined, under: boolean): string {

@@ -59,8 +59,8 @@ test('a sector that the seat has just left says how long it waits, wherever an a
   phone.m.withdrawals = [{ tile: target, until: phone.v.time + 12 }];
   const open = (page: string) => /data-act="(attack|gather|dispatch)"(?![^>]* disabled)/.test(page);
   expect([card(), intel(phone), deployment(phone)].map(open)).toEqual([false, false, false]);
-  expect(card()).toContain('Withdrawn · 0:12');
-  for (const page of [intel(phone), deployment(phone)]) expect(page).toContain('next march to this sector in 12 s');
+  expect(card()).toContain('Contested · 0:12');
+  for (const page of [intel(phone), deployment(phone)]) expect(page).toContain('next march in 12 s');
   phone.m.withdrawals = [];
   expect([card(), intel(phone), deployment(phone)].map(open)).toEqual([true, true, true]);
 });

@@ -170,7 +170,7 @@ function advice(phone: Phone, sector: number, trip: PublicMarch | undefined): Ad
   const { hint = '', action = '' } = landAdvice(phone, sector);
   const seconds = toWait(phone, sector);
   const waits = seconds > 0 && !contested(phone, sector);
-  const told = waits ? `${hint} ${t('Repli récent', 'Withdrawn')} · ${clock(seconds)}` : hint;
+  const told = waits ? `${hint} ${t('Disputé', 'Contested')} · ${clock(seconds)}` : hint;
   if (!phone.m.gatherTargets.includes(sector)) return { hint: told, action };
   const look = action && !cameToGather(phone, sector) ? 'vr-blue' : 'vr-go';
   const gather = control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look, disabled: seconds > 0 });
