@@ -15,6 +15,7 @@ import { heedEmptyStyles } from '../shared/drawing/empty-styles.ts';
 import { circle } from '../shared/drawing/tab-circle.ts';
 import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
+import { isWritten } from './shell/restore.ts';
 import { load } from './shell/screens.ts';
 import { forgetSecrets } from './shell/secret.ts';
 import { keepPolling, openCycle, type Held } from './shell/sync.ts';
@@ -53,9 +54,10 @@ addEventListener('hashchange', () => {
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
 });
-// A page whose styles got lost on the way can't be used, and nothing else would ask for them again.
+// A page whose styles got lost on the way can't be used, and nothing else would ask for them again. The colour is one that
+// only they name: the city's sheets, fetched ahead, bring those of both fronts.
 addEventListener('answered', () => {
-  if (!getComputedStyle(document.body).getPropertyValue('--edge')) void renewed();
+  if (!isWritten(document) && !getComputedStyle(document.body).getPropertyValue('--bright')) void renewed();
 });
 keepPolling(held, send);
 fetchAhead();

@@ -34,3 +34,6 @@ export function purpose(control: HTMLElement): string {
 }
 
 export const formOf = (control: HTMLElement): HTMLFormElement | null => control.closest('form');
+
+/** Filled in by the browser, perhaps for somebody else. Not every browser knows both names. */
+export const FILLED = ':is(:autofill, :-webkit-autofill)';

@@ -4,7 +4,7 @@
  */
 
 import { isSeen } from '../../shared/drawing/seen.ts';
-import { formOf, purpose } from '../kit/purpose.ts';
+import { FILLED, formOf, purpose } from '../kit/purpose.ts';
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -43,8 +43,8 @@ const CONTROLS = 'main, button, a, input, textarea, select, summary';
 /** What can have the focus in the place of a control that has gone. Elements without a look are too many to tell apart. */
 const HOLDERS =
   '[class]:not(button, a, input, textarea, select, summary, svg, svg *), section, article, form, li, main';
-/** Fields for words and numbers. The map's closed panels keep what was last looked for. */
-const WRITING = 'input:not([type=hidden], [type=checkbox], [type=radio], [type=range], .wm-panel[hidden] *), textarea';
+/** Fields for words and numbers. The map's closed panels keep what was last looked for, and browsers fill in a new page, too. */
+const WRITING = `input:not([type=hidden], [type=checkbox], [type=radio], [type=range], .wm-panel[hidden] *, ${FILLED}), textarea`;
 
 /** Whether somebody has written something that would go with the page. */
 export const isWritten = (page: Document): boolean =>

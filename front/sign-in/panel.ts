@@ -1,6 +1,7 @@
 /** What a stranger sees first: the game's promise, and the form that opens it. */
 import { updateNotice } from '../frame/panel.ts';
 import { field, form, link, submit, text } from '../kit/pieces.ts';
+import { FILLED } from '../kit/purpose.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { PASSWORD } from './tables.ts';
 
@@ -58,9 +59,6 @@ const promise = [
   ),
   '</div></header>',
 ].join('');
-
-/** Filled in by the browser, perhaps for somebody else. Not every browser knows both names. */
-const FILLED = ':is(:autofill, :-webkit-autofill)';
 
 /**
  * Strangers fill in the first form that they see, and learn then that they have no account yet. What they typed goes

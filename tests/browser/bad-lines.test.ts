@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { PHONE } from './game.ts';
 import { type Line, lineTo, type Weather } from './line.ts';
-import { browser, foundCity, game, hear, order, play, state, until, untilTold } from './play.ts';
+import { browser, foundCity, game, hear, markFilled, order, play, state, until, untilTold } from './play.ts';
 
 play();
 
@@ -27,8 +27,8 @@ function spoil(line: Line, weather: Weather, files: RegExp): () => number {
 }
 
 /** Only a page that has been open for a while loads itself again. */
-const age = (page: Page): Promise<unknown> =>
-  page.addInitScript(() => {
+const age = (page: Page): Promise<void> =>
+  page.evaluate(() => {
     const now = performance.now.bind(performance);
     performance.now = () => now() + 3_600_000;
   });
@@ -38,7 +38,6 @@ test.each([
   ['its styles', /front-.*\.css/],
 ])('a start page that lost %s on the way comes back', async (lost, files) => {
   const { page, line } = await travel();
-  await age(page);
   // What comes late stands there at once on a calm page.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   const asked = spoil(line, 'cut', files);
@@ -46,6 +45,15 @@ test.each([
   await until(asked).toBeGreaterThan(0);
   line.be('open');
   if (lost === 'its script') await page.getByRole('link', { name: 'Réessayer' }).click();
+  else {
+    // By the time it may load itself again, the map's sheets have come, which name most colours, too.
+    const ahead = () => page.evaluate(() => getComputedStyle(document.body).getPropertyValue('--edge'));
+    await until(ahead).not.toBe('');
+    // A password that the browser knows is there again on the next page.
+    await page.locator('[name=password]').evaluate((field: HTMLInputElement) => (field.value = 'une longue phrase'));
+    await markFilled(page, '[name=password]');
+    await age(page);
+  }
   await page.getByLabel('Mot de passe').waitFor();
   await until(() => page.locator('#app').evaluate((app) => getComputedStyle(app).display)).toBe('grid');
 });
@@ -68,11 +76,11 @@ test.each<[place: string, name: string, weather: Weather, lost: RegExp]>([
 
 test('a café’s page takes the place neither of the map’s styles nor of the game', async () => {
   const { page, line } = await travel();
-  await age(page);
   // The page fetches the map ahead by itself, on a busy machine while the city is still being founded.
   const asked = spoil(line, 'portal', /\/built\/panel-.*\.css/);
   await foundCity(page, 'Dan', line.url);
   await until(asked).toBeGreaterThan(0);
+  await age(page);
   line.be('portal');
   await page.evaluate(() => (location.hash = 'map'));
   await hear(page, 'Écran indisponible');

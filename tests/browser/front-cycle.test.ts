@@ -2,7 +2,7 @@
 import type { Page, Request, Route } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, game, hear, play, screen, until } from './play.ts';
+import { browser, game, hear, markFilled, play, screen, until } from './play.ts';
 
 play();
 let page: Page;
@@ -119,12 +119,7 @@ it('the next form takes over what somebody has typed, and nothing that the brows
   expect(await follow('Créer un compte', 'register')).toEqual(['Ann', '', 'ein langes Wort']);
   expect(await follow('J’ai déjà un compte', 'login')).toEqual(['Ann', 'ein langes Wort']);
 
-  const chrome = await page.context().newCDPSession(page);
-  await chrome.send('DOM.enable');
-  await chrome.send('CSS.enable');
-  const { root } = await chrome.send('DOM.getDocument');
-  const { nodeId } = await chrome.send('DOM.querySelector', { nodeId: root.nodeId, selector: '[name=password]' });
-  await chrome.send('CSS.forcePseudoState', { nodeId, forcedPseudoClasses: ['autofill'] });
+  await markFilled(page, '[name=password]');
   expect(await follow('Créer un compte', 'register')).toEqual(['Ann', '', '']);
 });
 

@@ -93,3 +93,13 @@ export async function beginDay(page: Page, day: number): Promise<void> {
   await untilTold(page, (morning) => morning.economy!.day).toBe(day);
   await page.reload();
 }
+
+/** What stands in a field counts as filled in by the browser. */
+export async function markFilled(page: Page, selector: string): Promise<void> {
+  const chrome = await page.context().newCDPSession(page);
+  await chrome.send('DOM.enable');
+  await chrome.send('CSS.enable');
+  const { root } = await chrome.send('DOM.getDocument');
+  const { nodeId } = await chrome.send('DOM.querySelector', { nodeId: root.nodeId, selector });
+  await chrome.send('CSS.forcePseudoState', { nodeId, forcedPseudoClasses: ['autofill'] });
+}
