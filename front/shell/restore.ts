@@ -10,7 +10,7 @@ type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 export interface Capture {
   /** By what each field is for; one list entry a field of the same purpose, in order. */
-  fields: Map<string, { value: string; checked: boolean }[]>;
+  fields: Map<string, { value: string; checked: boolean; changed: boolean }[]>;
   /** Of disclosures without a key, in order. */
   open: boolean[];
   keys: Set<string>;
@@ -68,11 +68,22 @@ function places(root: HTMLElement): [place: string, element: Element][] {
   });
 }
 
+/** The line of a list that the markup has chosen. Without one, browsers show the first. */
+const proposal = (field: HTMLSelectElement): HTMLOptionElement | null => field.querySelector('[selected]');
+
+/** Whether a field holds something else than it began with. */
+function isChanged(field: Field): boolean {
+  if (field instanceof HTMLSelectElement) return field.value !== (proposal(field) ?? field.options[0])?.value;
+  if ('checked' in field && field.checked !== field.defaultChecked) return true;
+  // A box whose markup gives it no value has "on".
+  return field.type !== 'checkbox' && field.value !== field.defaultValue;
+}
+
 export function capture(root: HTMLElement): Capture {
   const fields: Capture['fields'] = new Map();
   for (const field of all<Field>(root, FIELDS)) {
     const key = purpose(field);
-    const state = { value: field.value, checked: 'checked' in field && field.checked };
+    const state = { value: field.value, checked: 'checked' in field && field.checked, changed: isChanged(field) };
     fields.set(key, [...(fields.get(key) ?? []), state]);
   }
   const details = all<HTMLDetailsElement>(root, 'details');
@@ -121,7 +132,11 @@ export function restoreDisclosures(root: HTMLElement, held: Capture | undefined)
   }
 }
 
-/** `reset` names the order that was just accepted: its form starts afresh. */
+/**
+ * A field that nobody changed follows the game, or saving its form would take back what was changed elsewhere. Only a list
+ * for which the game proposes nothing keeps the line that it showed. `reset` names the order that was just accepted: its
+ * form starts afresh.
+ */
 export function restoreFields(root: HTMLElement, { fields }: Capture, reset?: string | true): void {
   const seen = new Map<string, number>();
   for (const field of all<Field>(root, FIELDS)) {
@@ -131,6 +146,8 @@ export function restoreFields(root: HTMLElement, { fields }: Capture, reset?: st
     const state = fields.get(key)?.[place];
     const { action, op } = formOf(field)?.dataset ?? {};
     if (!state || field.type === 'hidden' || (reset && (action === reset || op === reset))) continue;
+    const follows = !(field instanceof HTMLSelectElement) || proposal(field);
+    if (!state.changed && follows) continue;
     if (field instanceof HTMLSelectElement) {
       if ([...field.options].some(({ value }) => value === state.value)) field.value = state.value;
     } else {

@@ -4,6 +4,7 @@ import type { Browser, Page } from 'playwright-core';
 import { transformWithOxc } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type * as Dialogs from '../../front/kit/dialog.ts';
+import { check, choice, field, form } from '../../front/kit/pieces.ts';
 import type * as Restore from '../../front/shell/restore.ts';
 import { openBrowser } from './game.ts';
 
@@ -48,7 +49,9 @@ const refresh = (before: string | null, touch: Record<string, string>, after: st
       restore.restoreFields(root, held, reset);
       restore.restoreFocus(root, held);
       return {
-        values: [...root.querySelectorAll('input')].map(({ value }) => value),
+        values: [...root.querySelectorAll<HTMLInputElement>('input, select')].map(({ type, value, checked }) =>
+          type === 'checkbox' ? String(checked) : value,
+        ),
         open: [...root.querySelectorAll('details')].map(({ open }) => open),
         focus: document.activeElement!.id || document.activeElement!.textContent,
       };
@@ -61,6 +64,18 @@ const hidden = (id: number) =>
   `<form data-action="x"><input type="hidden" name="id" value="${id}"><input name="n"></form>`;
 const round = (week: string, stamp = 1) =>
   `<form data-projection="${week}" data-revision="${stamp}"><input name="troops" value="5"><button>Go</button></form>`;
+/** The last list proposes nothing: browsers show its first line. */
+const charter = (text: string, rank: string, closed: boolean, kinds: string[]) =>
+  form(
+    'social.profile',
+    '',
+    field('', 'text', { value: text }),
+    choice('', 'rank', { 4: '', 5: '', 6: '' }, rank),
+    check('', 'closed', closed),
+    choice('', 'kind', Object.fromEntries(kinds.map((kind) => [kind, '']))),
+  );
+const earlier = charter('a', '4', true, ['Fer', 'Or']);
+const later = charter('b', '5', false, ['Bois', 'Fer', 'Or']);
 const button = (id: number, price = 1) =>
   `<button id="b${id}" data-action="buy" data-id="${id}" data-price="${price}"></button>`;
 const fold = (key: string) => `<details data-disclosure="${key}"><summary>${key}</summary></details>`;
@@ -70,6 +85,8 @@ it.each([
   ['follows a hidden id', hidden(1) + hidden(2), { 'form+form [name=n]': 'two' }, hidden(2), ['2', 'two']],
   ['stays while prices move', round('7-1'), { input: '40' }, round('7-1', 2), ['40']],
   ['goes with its round', round('7-1'), { input: '40' }, round('7-2'), ['5']],
+  ['leaves the fields beside it to the game', earlier, { input: 'mine' }, later, ['mine', '5', 'false', 'Fer']],
+  ['or chosen stays', earlier, { '[name=rank]': '6', '[name=kind]': 'Or' }, later, ['b', '6', 'false', 'Or']],
 ] as const)('what was typed %s', async (_name, before, touch, after, values) => {
   expect((await refresh(before, touch, after)).values).toEqual(values);
 });
