@@ -6,6 +6,7 @@ import { forget } from '../admin/directory.ts';
 import { cityIsBusy, cityIsThere, cityStands } from './city-frame.ts';
 import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
+import { LATEST } from '../kit/late-orders.ts';
 import { isOutdated, loadNewer } from '../../shared/drawing/newer-pages.ts';
 import { isWithin } from '../../shared/milliseconds.ts';
 import { isStopping } from '../../shared/stopping.ts';
@@ -41,8 +42,6 @@ const PATIENCE = 30_000;
 const POLL_PATIENCE = 10_000;
 /** A server that stops is usually back after some seconds: an order that it did not read is tried again so often, every so many ms. */
 const RETURN = { tries: 4, pause: 2500 };
-/** Pressed again within this time, an order whose answer was lost is still the same one, ms. */
-const SAME = 600_000;
 /** Keeps one notice across the reload that a new game causes. */
 const RESTART_NOTE = 'varrowRestart';
 
@@ -108,7 +107,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     };
     const said = JSON.stringify(body);
     const before = doubtful.get(said);
-    const pressedAgain = !!before && isWithin(SAME, before.at, Date.now());
+    const pressedAgain = !!before && isWithin(LATEST, before.at, Date.now());
     const requestId = pressedAgain ? before.requestId : newId();
     let stopping = false;
     const read = async (patience: number): Promise<[Response, StateSnapshot]> => {

@@ -1,4 +1,5 @@
 /** The strip that follows an army from its departure to the outcome, and the view that goes with it. */
+import { LATEST } from '../../kit/late-orders.ts';
 import { grouped } from '../../kit/markup.ts';
 import { box, link, text } from '../../kit/pieces.ts';
 import type { PlayerSnapshot, Territory, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
@@ -11,7 +12,7 @@ import { upcoming } from '../dispatch/targets.ts';
 import { center } from '../../ground/geometry.ts';
 import { neighbours, tooMany } from '../../ground/campaign-route.ts';
 
-/** An order that no army has answered by then is forgotten, ms of the snapshot's time. */
+/** An army that leaves so soon after its order takes the view along, whatever it shows by then; ms of the snapshot's time. */
 const PATIENCE = 15_000;
 const FOLLOWING_ZOOM = 12;
 
@@ -45,8 +46,10 @@ function expectArmies(c: MapChoices, now: number, own: WorldArmy[]): void {
   const { pending: sent } = c;
   if (sent) {
     const army = own.find(({ id, sector }) => sector === sent.sector && !sent.ids.includes(id));
-    if (army) track(c, army, sent.at, sent.goal);
-    else if (now - sent.at > PATIENCE) c.pending = null;
+    const late = now - sent.at > PATIENCE;
+    // After a tunnel, the sheet that sent it would offer the next army. Whoever has gone on is not called back.
+    if (army && (!late || (c.id === sent.sector && c.panel === 'focus'))) track(c, army, sent.at, sent.goal);
+    else if (army || now - sent.at > LATEST) c.pending = null;
   }
   if (c.follow === undefined) {
     const army = own.find(underway);

@@ -8,9 +8,9 @@ import type { Life } from './life.ts';
 
 const planOf = (c: MapChoices, key: string) => draft(c, key).plan;
 
-/** The army that comes of an order is known by its new id. */
-function expect({ c, s }: Life, sector: number): void {
-  c.pending = { sector, ids: s.world.armies.map(({ id }) => id), at: s.now, goal: c.goal };
+/** The army that comes of an order is known by its new id. No snapshot comes while somebody types: the last one may be old. */
+function expect({ c, s, now }: Life, sector: number): void {
+  c.pending = { sector, ids: s.world.armies.map(({ id }) => id), at: now(), goal: c.goal };
 }
 
 const countOf = (form: HTMLFormElement, name: string): number =>

@@ -7,7 +7,8 @@ import { projection } from '../dispatch/order-editor.ts';
 import { deployment, relocation } from '../dispatch/panel.ts';
 import { nearest } from '../dispatch/targets.ts';
 import { ramparts } from '../events/gates.ts';
-import { placeCities } from './life.ts';
+import { type Life, placeCities } from './life.ts';
+import { dispatch } from './orders.ts';
 import { render as draw } from './panel.ts';
 import { settle } from './settle.ts';
 import { sheet } from './sheet.ts';
@@ -40,18 +41,38 @@ it('follows the army of an order that was just sent, and forgets one that never 
   const [sent, ...others] = own();
   s.world.armies = s.world.armies.filter((army) => army !== sent);
   render(s);
-  const c = map.choices!;
-  c.pending = { sector: sent!.sector, ids: s.world.armies.map(({ id }) => id), at: s.now, goal: null };
-  render({ ...s, now: s.now + 15_000 });
+  const c = Object.assign(map.choices!, { id: sent!.sector });
+  // Whoever types for a minute sends it from an old snapshot.
+  const sentAt = s.now + 60_000;
+  const form = { elements: { namedItem: () => ({ value: '6' }) }, querySelector: () => null };
+  dispatch({ c, s, now: () => sentAt } as Life, form as unknown as HTMLFormElement, false);
+  s.now = sentAt + 15_000;
+  render(s);
   expect(c.pending).toBeTruthy();
   s.world.armies.push(sent!);
   expect(render(s)).toContain(`data-wm-track="${sent!.id}"`);
   expect(c).toMatchObject({ follow: { id: sent!.id }, pending: null, locked: true });
 
   c.pending = { sector: 1, ids: [], at: s.now, goal: null };
-  render({ ...s, now: s.now + 15_001 });
+  render({ ...s, now: s.now + 600_000 });
+  expect(c.pending).toBeTruthy();
+  render({ ...s, now: s.now + 600_001 });
   expect(c.pending).toBeNull();
   expect(others.length).toBeGreaterThan(0);
+});
+
+it('closes the sheet that sent an army in a tunnel as soon as it has left, and no other', () => {
+  const [sent] = own();
+  const { sector } = sent!;
+  const sheetAfter = (id: number, panel = 'focus') => {
+    render(s);
+    const c = Object.assign(map.choices!, { id, panel });
+    c.pending = { sector, ids: [], at: s.now - 60_000, goal: null };
+    render(s);
+    expect(c.pending).toBeNull();
+    return c.panel;
+  };
+  expect([sheetAfter(sector), sheetAfter(sector + 1), sheetAfter(sector, 'army')]).toEqual(['', 'focus', 'army']);
 });
 
 it('never turns an army that has changed into a march from the city', () => {
