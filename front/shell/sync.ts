@@ -40,6 +40,8 @@ const HIDDEN_POLL = 60_000;
 const PATIENCE = 30_000;
 /** A poll that follows others is a short one, ms. */
 const POLL_PATIENCE = 10_000;
+/** An order that has waited so long for its answer says so, ms. */
+const SLOW = 6000;
 /** A server that stops is usually back after some seconds: an order that it did not read is tried again so often, every so many ms. */
 const RETURN = { tries: 4, pause: 2500 };
 /** Keeps one notice across the reload that a new game causes. */
@@ -63,15 +65,24 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   /** Who gave the last order; nobody when they had not signed in, or none was given yet. */
   let author: string | undefined;
 
+  /** The order that is on its way has been waiting for a while. */
+  let isSlow = false;
+
   const send = async (order?: ActionRecord): Promise<StateSnapshot | undefined> => {
+    if (order && isSlow && !reportsItself(order as ActionRequest)) flash(WAITING);
     if (held.busy) return undefined;
     const prepared = order && (await agree(held, order as ActionRequest));
     if (prepared === null || held.busy) return undefined;
 
     const number = ++revision;
+    let waiting: ReturnType<typeof setTimeout> | undefined;
     if (prepared) {
       setBusy(true);
       author = held.state?.user;
+      waiting = setTimeout(() => {
+        isSlow = true;
+        if (!reportsItself(prepared.order)) flash(WAITING);
+      }, SLOW);
     }
     try {
       const answer = await ask(prepared?.order);
@@ -83,6 +94,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       return undefined;
     } finally {
       if (prepared) {
+        clearTimeout(waiting);
+        isSlow = false;
         setBusy(false);
         if (retry) void send();
         retry = false;
@@ -256,6 +269,7 @@ const isOccupied = (): boolean =>
   !!document.querySelector('dialog[open], .wm-panel:not([hidden])') || isWritten(document) || cityIsBusy();
 
 const UNREACHABLE = 'Serveur inaccessible';
+const WAITING = 'Le serveur n’a pas encore répondu. Patiente un instant.';
 const ARRIVED = 'Ton premier ordre était bien arrivé.';
 
 function unreachable(): never {

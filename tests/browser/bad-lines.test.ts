@@ -127,3 +127,16 @@ test('a message whose answer was lost leaves its field as soon as the room shows
   await room.locator('.mine').getByText('Bonsoir à tous').waitFor();
   expect(await room.locator('[name=text]').inputValue()).toBe('');
 });
+
+test('on a line that hangs, whoever presses is told why nothing happens', async () => {
+  const { page, line } = await travel();
+  await foundCity(page, 'Gil', line.url);
+  await page.evaluate(() => (location.hash = 'chat'));
+  const room = page.locator('.sg-room:not([hidden])');
+  await room.locator('[name=text]').fill('Bonsoir');
+  line.be('hang');
+  await room.getByRole('button', { name: 'Envoyer' }).click();
+  await hear(page, 'Le serveur n’a pas encore répondu');
+  await room.getByRole('button', { name: 'Envoyer' }).click();
+  await hear(page, 'Le serveur n’a pas encore répondu');
+});
