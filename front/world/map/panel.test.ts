@@ -61,6 +61,16 @@ it('follows the army of an order that was just sent, and forgets one that never 
   expect(others.length).toBeGreaterThan(0);
 });
 
+it('leads an alliance without land to neutral ground, however far, and any other one to the nearest land', () => {
+  const lands = s.social.territories!;
+  for (const land of lands) Object.assign(land, { available: true, blocked: '', blockCode: '', owner: 99 });
+  const farthest = lands.at(s.world.home.sector > 250 ? 0 : -1)!;
+  farthest.owner = 0;
+  expect(nearest(s)).toBe(farthest);
+  lands[250]!.owner = s.social.alliance!.id;
+  expect(nearest(s)!.owner).toBe(99);
+});
+
 it('closes the sheet that sent an army in a tunnel as soon as it has left, and no other', () => {
   const [sent] = own();
   const { sector } = sent!;
