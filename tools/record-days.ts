@@ -8,19 +8,24 @@ import { writeFileSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { brotliCompressSync, constants } from 'node:zlib';
+import { setPresence } from '../classic/frontier/alliance/command-post/presence.ts';
+import { migrate } from '../classic/frontier/engine/migrate.ts';
+import { tick } from '../classic/frontier/engine/world-step.ts';
+import type { World } from '../classic/frontier/ground/records.ts';
 import { page, PASSWORD, type Page } from '../host/front/fixture.ts';
 import { DATABASE } from '../host/store/backup.ts';
 import { unpack } from '../host/store/packing.ts';
 import { database, foundIn, recorded, SHELF, startOn, unpackDays } from '../host/stored/fixture.ts';
 import { inventory } from '../host/stored/inventory.ts';
+import { connected, play, supply } from './play/board.ts';
 import { type Page as Shown, randomOrder } from './play/commander.ts';
 import { dice } from './play/dice.ts';
 
 const DAYS = 3;
 const VISITS = 3;
 const ORDERS = 15;
-/** The server takes five requests of a player each second. */
-const PAUSE = 400;
+/** A whole answer counts as four requests, of which the server takes five each second from a player. */
+const PAUSE = 800;
 /** What would change who must be found there. */
 const LEFT_OUT = /^join$|^social\.(leave|kick)$|^admin/;
 
@@ -40,9 +45,12 @@ const people = await Promise.all(
 );
 
 async function visit(ask: Page): Promise<void> {
+  let shown = (await ask('/api/state')).body as Shown;
   for (let n = 0; n < ORDERS; n++) {
-    const request = randomOrder((await ask('/api/state')).body as Shown, d);
-    if (!LEFT_OUT.test(request.action)) await ask({ ...request });
+    const request = randomOrder(shown, d);
+    if (LEFT_OUT.test(request.action)) continue;
+    const { status, body } = await ask({ ...request });
+    if (status === 200) shown = body;
     await sleep(PAUSE);
   }
 }
@@ -53,6 +61,26 @@ for (let n = 0; n < DAYS * VISITS; n++) {
   while ((await app.inject('/healthz')).json().worlds.behind) await sleep(50);
 }
 await app.close();
+
+/** Longer than a side holds the crown before it reigns, play seconds. */
+const REIGN = 300;
+const MINUTES = 6;
+
+/** The campaign's people end their season under a crown, and begin the next one: much is stored only then. */
+function playOn(text: string): string {
+  const w = migrate(JSON.parse(text) as World);
+  setPresence(w, connected(w));
+  w.left = REIGN;
+  for (let season = 0; season < 2; season++) {
+    for (const tile of w.tiles) if (tile.kind !== 'base') tile.owner = w.players[0]!.id;
+    tick(w, REIGN);
+  }
+  for (let minute = 0; minute < MINUTES; minute++) {
+    w.players.forEach(supply);
+    play(w, d, 60);
+  }
+  return JSON.stringify(w);
+}
 
 const pack = (bytes: Buffer): Buffer =>
   brotliCompressSync(bytes, {
@@ -67,7 +95,10 @@ database(data, (db) => {
       `SELECT id, coalesce(latest, good) AS copy FROM ${table}`,
     );
     const put = db.prepare(`UPDATE ${table} SET good = ?, latest = NULL WHERE id = ?`);
-    for (const { id, copy } of copies.all()) put.run(pack(Buffer.from(unpack(copy))), id);
+    for (const { id, copy } of copies.all()) {
+      const text = unpack(copy);
+      put.run(pack(Buffer.from(table === 'campaigns' ? playOn(text) : text)), id);
+    }
   }
   db.exec('VACUUM');
 });

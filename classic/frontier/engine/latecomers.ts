@@ -1,12 +1,16 @@
 /** What came to the game after a campaign was stored: the campaign gets it as a new one has it. */
 import { STAGES as ROADS } from '../battles/expedition/tables.ts';
+import * as trail from '../battles/trail/rules.ts';
 import { kits } from '../battles/trail/tables.ts';
+import * as freight from '../events/freight/offers.ts';
 import { HOUSES } from '../events/spire/tables.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone } from '../ground/lookups.ts';
 import type { Commander, World } from '../ground/records.ts';
+import * as drone from '../progression/drone/rules.ts';
 import { ERAS } from '../progression/eras/tables.ts';
 import { SITES } from '../progression/outskirts/tables.ts';
+import * as urban from '../progression/urban/rules.ts';
 import { createWorld, join } from './world-creation.ts';
 
 type Fields = Record<string, unknown>;
@@ -21,8 +25,13 @@ let beginning: Beginning | undefined;
 function today(): Beginning {
   if (beginning) return beginning;
   const world = createWorld(1, 0);
-  const seat = join(world, 'seat', 'Seat');
-  return (beginning = { world, seat, rival: world.bots[0] } as unknown as Beginning);
+  const seat = join(world, 'seat', 'Seat')!;
+  const rival = world.bots[0]!;
+  // These open late; whoever lacks one goes on without.
+  Object.assign(seat, { trail: trail.fresh(), urban: urban.fresh() });
+  freight.fresh(rival);
+  drone.fresh(rival);
+  return (beginning = { world, seat, rival } as unknown as Beginning);
 }
 
 /** Fields that a record lacks, also within fields. Play never takes any of them away. */

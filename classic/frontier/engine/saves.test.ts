@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { march } from '../battles/march/rules.ts';
+import * as trail from '../battles/trail/rules.ts';
+import * as freight from '../events/freight/offers.ts';
 import { DAY } from '../ground/lookups.ts';
+import * as drone from '../progression/drone/rules.ts';
+import * as urban from '../progression/urban/rules.ts';
 import { migrate } from './migrate.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { resume } from './resume.ts';
@@ -46,7 +50,11 @@ test('a loaded save loads again as the same world', () => {
 });
 
 test('whatever the game has gained since, a stored campaign gains it too', () => {
-  const [w] = campaign();
+  const [w, ann] = campaign();
+  // These open late.
+  Object.assign(ann, { trail: trail.fresh(), urban: urban.fresh() });
+  freight.fresh(w.bots[0]!);
+  drone.fresh(w.bots[0]!);
   const older = copy(w);
   const p = older.players[0]!;
   // The last entries of these are not in use yet.
@@ -58,6 +66,10 @@ test('whatever the game has gained since, a stored campaign gains it too', () =>
     [p, 'streak'],
     [p, 'leaveAsked'],
     [p.factory, 'books'],
+    [p.trail!, 'scrap'],
+    [p.urban!, 'undo'],
+    [older.bots[0]!.shipping, 'raids'],
+    [older.bots[0]!.drone!, 'parts'],
     [older, 'nextScore'],
     [older, 'withdrawals'],
     [older.tarrowen, 'nextIncome'],
