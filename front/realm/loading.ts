@@ -238,7 +238,12 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
   if (!realm.common.game[1])
     throw new Error('The stored game was left as it is: its own row "game" is lost; bring back the last backup.');
   for (const world of Object.values(realm.worlds)) {
-    if (world.about[1]) continue;
+    const known = world.about[1];
+    if (known && known.map > LATEST_MAP)
+      throw new Error(
+        `The stored game was left as it is: "${known.name}" began with a map that this version does not have; start the newer version that stored it, or bring back the last backup.`,
+      );
+    if (known) continue;
     const chance = Number.parseInt(env.secret().slice(0, 8), 16);
     insert(world, 'about', {
       id: 1,

@@ -282,6 +282,7 @@ test('a version that cannot read what is stored says why, and touches nothing', 
     ['purses', (row) => (row.gold = 'much'), /121 of 121 rows of "purses" fail \(field gold\)/],
     ['game', (row) => delete row.offset, /1 of 1 rows of "game" have no "offset"/],
     ['game', (row) => (row.id = 2), /its own row "game" is lost/],
+    ['about', (row) => (row.map = 99), /"Aubevarrow" began with a map that this version does not have/],
   ];
   for (const [changed, change, sentence] of cases)
     expect(open((row, table) => table === changed && change(row))).toThrow(sentence);
