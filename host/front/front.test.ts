@@ -59,7 +59,7 @@ it('lets a stranger in, back in from another device, and in again without the pa
   expect((await phone({ action: 'join', world: '1' })).body.player).toMatchObject({ world: 1, name: 'Ann Ségur' });
 
   const computer = page(host);
-  const login = { action: 'login', name: 'ANN SÉGUR', password: PASSWORD };
+  const login = { action: 'login', name: 'ANN SÉGUR', password: PASSWORD, requestId: 'b' };
   const secure = await computer(login, { headers: { 'x-forwarded-proto': 'https' } });
   expect(secure.cookie).toMatch(/; Secure$/);
   await computer({ action: 'logoutOther' });
@@ -79,6 +79,9 @@ it('lets a stranger in, back in from another device, and in again without the pa
     expect(again.body).toMatchObject({ user: 'Ann Ségur', recoveryCode: body.recoveryCode });
   expect((await computer('/api/state')).body).not.toHaveProperty('user');
   expect((await computer(login)).body).toEqual({ error: 'Nom ou mot de passe incorrect.' });
+  // In the meantime somebody else came in beside it.
+  await tablet({ action: 'register', name: 'Bob', password: PASSWORD });
+  expect((await tablet(typed)).body).toMatchObject({ user: 'Ann Ségur', recoveryCode: body.recoveryCode });
 
   await phone({ action: 'logout' });
   expect((await phone('/api/state')).body).not.toHaveProperty('user');

@@ -88,7 +88,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofStrangers = allowances(OF_ADDRESS);
       const ofCalm = allowances(OF_CALM);
       const line = openLine();
-      const answerOnce = sameAnswers();
+      const answerOnce = sameAnswers(accounts, entrance);
 
       api.removeAllContentTypeParsers();
       const parse = api.getDefaultJsonParser('error', 'error');
@@ -214,15 +214,23 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
 /**
  * A page whose answer was lost sends its request again, word for word and with the same id. An account is made once, and
  * a recovery code opens once, so the second time gets what the first one got; also when the new session's cookie came
- * through and the rest did not. Whoever can say all that again knows the password in it.
+ * through and the rest did not. Whoever can say all that again knows the password in it: where the session has ended
+ * since, for somebody else came in with this browser, it opens another one.
  */
-function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fields) => Promise<Entered> {
+function sameAnswers(
+  accounts: Accounts,
+  entrance: Entrance,
+): (answer: Entrance[string], visitor: Visitor, fields: Fields) => Promise<Entered> {
   const given = new Map<string, Promise<Entered>>();
   return async (answer, visitor, fields) => {
     if (!fields.requestId) return answer(visitor, fields);
     const key = digestOf(JSON.stringify(fields)).toString('base64');
     const known = given.get(key);
-    if (known) return known;
+    if (known) {
+      const entered = await known;
+      const hasEnded = entered.token && !accounts.visitor(entered.token);
+      return hasEnded ? { ...entered, ...(await entrance.login!(visitor, fields)) } : entered;
+    }
     const fresh = (async () => answer(visitor, fields))();
     given.set(key, fresh);
     const forget = () => given.delete(key);
