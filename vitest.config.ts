@@ -1,3 +1,4 @@
+import { availableParallelism, loadavg } from 'node:os';
 import { pathToFileURL } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
@@ -15,10 +16,18 @@ class LongestFirst extends BaseSequencer {
   }
 }
 
+/** What has not come by then on a quiet machine never comes, ms: the longest wait is a battle of 18 s. */
+const QUIET_WAIT = 30_000;
+/** Whoever names tests sits before them. */
+const isNamed = process.argv.slice(2).some((word) => word !== 'run' && !word.startsWith('-'));
+const isQuiet = loadavg()[0]! < availableParallelism() / 2;
+const wait = isNamed && isQuiet ? QUIET_WAIT : LONGEST_WAIT;
+
 const limits = {
   testTimeout: LONGEST_TEST,
   hookTimeout: LONGEST_TEST,
-  expect: { poll: { timeout: LONGEST_WAIT } },
+  expect: { poll: { timeout: wait } },
+  env: { LONGEST_WAIT: String(wait) },
 };
 
 /** Hosts that run inside of a test start their threads from what was built, too. */

@@ -4,7 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type Browser, type Page } from 'playwright-core';
+import { chromium, type Browser, type Logger, type Page } from 'playwright-core';
 import { type RunningHost, startTestHost } from '../../tools/bench/host.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 import { LONGEST_WAIT } from '../limits.ts';
@@ -75,10 +75,17 @@ const GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-
 /** All browsers that this file of tests has opened. */
 export const opened: Browser[] = [];
 
+/** Who hears what tests ask of their pages, in the words of Playwright's log: "=> locator.click started". */
+export const listeners: ((call: string) => void)[] = [];
+const logger: Logger = {
+  isEnabled: (name) => name === 'api',
+  log: (_name, _severity, call) => listeners.forEach((hear) => hear(String(call))),
+};
+
 /** Its pages wait as long as tests do. */
 export async function openBrowser(graphics = false): Promise<Browser> {
   const args = ['--no-sandbox', ...(graphics ? GRAPHICS : [])];
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args });
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args, logger });
   opened.push(browser);
   const open = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
