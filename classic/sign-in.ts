@@ -82,7 +82,7 @@ element('generate').onclick = () => {
 
 const takeover = (owner: string, name: string) =>
   t(
-    `Cette cité appartient à ${owner}. Y entrer sous le nom de ${name}\u00a0?`,
+    `Cette cité appartient à ${owner}. Y entrer comme ${name}\u00a0?`,
     `This city belongs to ${owner}. Enter it under the name of ${name}?`,
   );
 

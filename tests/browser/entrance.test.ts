@@ -39,7 +39,7 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
   // Somebody else on the same device would enter her city under his own name.
   await page.fill('#nick', 'Bob');
   await page.click('button.main');
-  await page.getByText('Cette cité appartient à Ann. Y entrer sous le nom de Bob ?').waitFor();
+  await page.getByText('Cette cité appartient à Ann. Y entrer comme Bob ?').waitFor();
   await page.getByRole('button', { name: 'Retour' }).click();
   expect(await stored()).toMatchObject({ name: 'Ann' });
   await page.click('button.main');
