@@ -3,7 +3,21 @@ import { DAY } from '../../shared/milliseconds.ts';
 import { isExpulsion } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
-import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
+import {
+  type Attributes,
+  box,
+  cover,
+  fold,
+  type Inside,
+  item,
+  kick,
+  link,
+  list,
+  note,
+  order,
+  section,
+  text,
+} from '../kit/pieces.ts';
 import type { Depot, StateSnapshot, With } from '../snapshot.ts';
 import { OFFICER } from '../social/rules.ts';
 import { vgIcon } from '../war/rounds.ts';
@@ -60,8 +74,8 @@ function head(s: Briefed): string {
 const FRESH = 3 * DAY;
 const MOST_LOSSES = 3;
 
-const line = (screen: string, look: string, title: string, more: string): string =>
-  link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
+const line = (screen: string, look: string, title: string, more: string, marks?: Attributes): string =>
+  link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`, marks);
 
 /** Whoever leads reads of all lands that have fallen: one line for those without a line of their own. */
 function otherLosses({ social }: Briefed, since: number, told: readonly { sector: number }[]): string {
@@ -73,7 +87,8 @@ function otherLosses({ social }: Briefed, since: number, told: readonly { sector
   const title = lands.length > 1 ? `Secteurs ${numbers} perdus` : `Secteur ${numbers} perdu`;
   const winners = alliances.filter(({ id }) => lands.some(({ owner }) => owner === id));
   const holders = winners.map(({ name }) => esc(name)).join(', ');
-  return line('map', 'loss', title, holders ? `Aux mains de ${holders}.` : 'À personne pour l’instant.');
+  const more = holders ? `Aux mains de ${holders}.` : 'À personne pour l’instant.';
+  return line('map', 'loss', title, more, { 'data-objective': `land-${lands[0]!.id}` });
 }
 
 /** Since the last reading: a new season, why there is no alliance any more, and lands that others hold now. */
