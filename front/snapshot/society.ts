@@ -234,6 +234,6 @@ export interface Territory {
   blockCode: BlockCode;
   /** End of its delay or protection, or 0. */
   until: number;
-  /** When others took it from the viewer's alliance, and hold it since. */
+  /** Others took it from the viewer's alliance: when it last changed hands since, perhaps to nobody. */
   lost?: number;
 }

@@ -12,7 +12,10 @@ import { upcoming } from '../dispatch/targets.ts';
 import { center } from '../../ground/geometry.ts';
 import { neighbours, tooMany } from '../../ground/campaign-route.ts';
 
-/** An army that leaves so soon after its order takes the view along, whatever it shows by then; ms of the snapshot's time. */
+/**
+ * An army that leaves so soon after its order takes the view along, whatever it shows by then. A redeployment that has not
+ * begun is forgotten. Both in ms of the snapshot's time.
+ */
 const PATIENCE = 15_000;
 const FOLLOWING_ZOOM = 12;
 
